@@ -5,6 +5,7 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/events/CareerOverText.h"
 #include "game/events/WindowID.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"

@@ -1,6 +1,8 @@
 #include "game/match/cameras/CelebrationCamera.h"
 
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/level/Court.h"
@@ -15,6 +17,7 @@ using PZ::ABTest;
 namespace {
 
 constexpr float degrees = 57.29578f;
+constexpr float away = 8, eyeHeight = 1.5f;   // m, from the scorer to the eye
 
 constexpr float boardsX = 60.2f, boardsZ = 41.2f;   // m; round the pitch
 
@@ -25,40 +28,41 @@ float WayToBoards(rt::Vec3 from, rt::Vec3 way) {
     return std::min(x, z);
 }
 
-bool IsBehindSomebody(rt::Vec3 eye, const rt::Object& scorer) {
+/// Every man of a side but `self`; with a side's keeper or without.
+std::vector<rt::Vec3> PlacesOf(int team, const rt::Object& self, bool withKeeper) {
+    std::vector<rt::Vec3> places;
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    const rt::Vec3 way = scorer.Place().Position() - eye;
-    for (int team = 0; match && team < PZ::RunningMatch::teamCount; ++team)
-        for (int slot = 0; slot < PZ::RunningMatch::teamPlayerCount; ++slot) {
-            const auto* man = match->GetPlayer(team, slot);
-            if (!man || !man->Owner().IsActive() || &man->Owner() == &scorer) continue;
-            const float share = Dot(man->Place().Position() - eye, way) / Dot(way, way);
-            if (share > 0 && share < 1 && Length(eye + way * share - man->Place().Position()) < 0.8f)
-                return true;
-        }
-    return false;
+    for (int slot = withKeeper ? 0 : 1; match && slot < PZ::RunningMatch::teamPlayerCount; ++slot) {
+        const auto* man = match->GetPlayer(team, slot);
+        if (man && man->Owner().IsActive() && &man->Owner() != &self)
+            places.push_back(man->Place().Position());
+    }
+    return places;
 }
 
-/// From where one sees his face, with large boards behind him and nobody before him.
-rt::Vec3 OffsetFor(const rt::Object& scorer) {
-    constexpr float away = 8, height = 1.5f;
-    constexpr int directions = 16;
+/// From a scorer to the mate who comes to him first: he turns round to that one.
+rt::Vec3 WayHeTurns(const rt::Object& scorer) {
     const rt::Vec3 place = scorer.Place().Position();
-    const auto* man = scorer.Get<Common::PlayerBoneHolder>();
-    const rt::Vec3 face = man ? man->Forward() : rt::Vec3{};
-    rt::Vec3 best{-away, height, 0};
-    float most = -1000;
-    for (int turn = 0; turn < directions; ++turn) {
-        const rt::Vec3 way = rt::Quat::Euler(0, 360.f / directions * float(turn), 0) * rt::Vec3{0, 0, 1};
-        const rt::Vec3 eye = place + way * away;
-        const bool isInside =
-            std::abs(eye.x) < Court::pitchHalfW - 1 && std::abs(eye.z) < Court::pitchHalfH + 2;
-        const float boards = away / (away + WayToBoards(place, -way));   // 1: as large as if they touched him
-        const float worth = std::min(Dot(way, face), 0.7f) + 2 * boards - (isInside ? 0 : 10) -
-                            (IsBehindSomebody(eye, scorer) ? 1 : 0);
-        if (worth > most) most = worth, best = way * away + rt::Vec3{0, height, 0};
-    }
-    return best;
+    rt::Vec3 nearest{-40, 0, 0};
+    for (const rt::Vec3 mate : PlacesOf(0, scorer, false))
+        if (Length(mate - place) < Length(nearest)) nearest = mate - place;
+    return rt::Normalized(rt::Vec3{nearest.x, 0, nearest.z});
+}
+
+/// How many stand before him, seen that way. His mates run up to him, so theirs is the whole way to him.
+long CountBefore(rt::Vec3 place, rt::Vec3 way, const std::vector<rt::Vec3>& mates,
+                 const std::vector<rt::Vec3>& opponents) {
+    const auto isInWay = [&](rt::Vec3 other) {
+        const float along = Dot(other - place, way);
+        return along > 0 && Length(other - place - way * along) < std::max(0.9f, 0.7f * along);
+    };
+    return std::ranges::count_if(mates, isInWay) + std::ranges::count_if(opponents, [&](rt::Vec3 other) {
+               return Length(other - place) < away + 1 && isInWay(other);
+           });
+}
+
+rt::Vec3 WayAt(float yaw) {
+    return rt::Quat::Euler(0, yaw, 0) * rt::Vec3{0, 0, 1};
 }
 
 }   // namespace
@@ -74,8 +78,12 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     target = scorer;
     followed = scorer.Place().Position();
     const rt::Vec3 served = ABTest::CameraGoalPos();
-    if (ABTest::CelebrationCameraNew() || served == rt::Vec3{}) {
-        offset = OffsetFor(scorer);
+    circles = ABTest::CelebrationCameraNew() || served == rt::Vec3{};
+    if (circles) {
+        faced = WayHeTurns(scorer);
+        turnSpeed = 0;
+        yaw = BestYaw(0);
+        offset = WayAt(yaw) * away + rt::Vec3{0, eyeHeight, 0};
         vcam->fieldOfView = 2 * std::atan(shownHeight / 2 / Length(offset)) * degrees;
     } else {
         offset = ABTest::CameraGoalRelative() == 1 ? served : served - followed;
@@ -83,6 +91,25 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     }
     Frame();
     vcam->priority = 11;
+}
+
+/// From where one sees his face, with large boards behind him and nobody before him. Each degree away from
+/// where the camera stands costs `perDegree`.
+float CelebrationCamera::BestYaw(float perDegree) const {
+    const std::vector<rt::Vec3> mates = PlacesOf(0, *target, false), opponents = PlacesOf(1, *target, true);
+    float best = yaw, most = -1000;
+    for (float turn = -180; turn < 180; turn += 15) {
+        const rt::Vec3 way = WayAt(yaw + turn), eye = followed + way * away;
+        const bool isInside =
+            std::abs(eye.x) < Court::pitchHalfW - 1 && std::abs(eye.z) < Court::pitchHalfH + 2;
+        const float boards =
+            away / (away + WayToBoards(followed, -way));   // 1: as large as if they touched him
+        const float worth = 2.5f * std::min(Dot(way, faced), 0.7f) + boards - (isInside ? 0 : 10) -
+                            2.5f * float(CountBefore(followed, way, mates, opponents)) -
+                            perDegree * std::abs(turn);
+        if (worth > most) most = worth, best = yaw + turn;
+    }
+    return best;
 }
 
 void CelebrationCamera::Frame() {
@@ -96,7 +123,14 @@ void CelebrationCamera::Frame() {
 
 void CelebrationCamera::LateUpdate() {
     if (!target) return;
-    followed = rt::Lerp(followed, target->Place().Position(), rt::Clamp01(rt::Clock::DeltaTime() * 10));
+    const float seconds = rt::Clock::DeltaTime();
+    followed = rt::Lerp(followed, target->Place().Position(), rt::Clamp01(seconds * 10));
+    if (circles && seconds > 0) {
+        if (const auto* man = target->Get<Common::PlayerBoneHolder>())
+            faced = rt::Lerp(faced, man->Forward(), rt::Clamp01(seconds * 2));
+        yaw = rt::SmoothDamp(yaw, BestYaw(0.004f), turnSpeed, 0.5f, seconds, 90);
+        offset = WayAt(yaw) * away + rt::Vec3{0, eyeHeight, 0};
+    }
     Frame();
 }
 

@@ -7,7 +7,8 @@ class Camera;
 }
 
 /// Takes the picture after a goal and keeps it on the scorer, until the level is over. In the match scene.
-/// He is half as high as the picture and stands above his card, before the boards behind the goal.
+/// He is half as high as the picture and stands above his card, before large boards. The camera circles him
+/// slowly, so that one sees his face and nobody runs before it.
 class CelebrationCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<CelebrationCamera>& saved);
@@ -22,10 +23,15 @@ public:
 private:
     void LateUpdate() override;
     void Frame();
+    float BestYaw(float perDegree) const;
 
     rt::Ref<rt::VirtualCamera> vcam;
     rt::Ref<rt::Camera> lens;   // that shows what the virtual one sees
     rt::Ref<rt::Object> target;
     rt::Vec3 followed;   // glides after him: he runs in jerks
     rt::Vec3 offset;     // from there to the camera
+
+    bool circles = false;
+    float yaw = 0, turnSpeed = 0;   // of the camera round him, degrees
+    rt::Vec3 faced;                 // where he looks, without each nod
 };

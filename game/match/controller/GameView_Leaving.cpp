@@ -14,7 +14,9 @@
 #include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
@@ -143,7 +145,9 @@ void GameView::RestartFromMenu() {
 }
 
 void GameView::ExitGame() {
-    duel ? duel->AskToQuit() : Back2Levels(true, false);
+    if (duel) return duel->AskToQuit();
+    if (!isLeaving) PayEnergyForLeaving();
+    Back2Levels(true, false);
 }
 
 void GameView::Back2Levels(bool initiative, bool pvp) {

@@ -65,19 +65,18 @@ void BallDestInput::SlowDownForShot() {
 /// The goal counts most where a shot makes sense, then the hint's man, then all others in the sector.
 void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men,
                                   float seconds) {
-    constexpr float fairShot = 20, goalTells = 45,
-                    longPass = 30;   // m; farther out he knows which way to play
+    constexpr float fairShot = 20, longPass = 30, knowsHisWay = 45;   // m
     const Sector sector = SectorOf(request, ball);
     const float metres = Length(ToXZVector(Court::GoalCenter - ball));
     PitchcraftCamera::Motif motif{.ball = ball, .yaw = sector.middle};
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
-    motif.goal = sector.holdsGoal ? 3 : metres < goalTells ? 0.4f : 0;
+    motif.goal = sector.holdsGoal ? 3 + 3 * motif.shot : metres < knowsHisWay ? 0.4f : 0;
     if (_hintTarget && request.sequenceid() == 0 && _tutorialHint->ShowHand())
         motif.places.push_back({_tutorialHint->Target, 3});
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
         const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);
         if (slot == request.targetid())
-            motif.places.push_back({mate, 2.1f, 0.7f});
+            motif.places.push_back({mate, 2.4f, 0.7f});
         else if (slot != request.playerid() && Length(way) < longPass &&
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
             motif.places.push_back({mate, 0.08f});

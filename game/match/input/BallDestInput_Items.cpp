@@ -72,7 +72,8 @@ void BallDestInput::PickMate(PlayerInfo& mate) {
     TargetMate(false);
     if (!targetMateInfo) return;
     _tutorialHint->Type = TutorialHint::Normal;   // the pass is still his to play
-    ShowArrow(OnGrass(_match->GetBallPos()), mate.Place().Position());
+    const rt::Vec3 ball = _match->GetBallPos();
+    ShowArrow({ball.x, 0.02f, ball.z}, mate.Place().Position());
 }
 
 void BallDestInput::Shoot(bool active) {

@@ -5,6 +5,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/level/Court.h"
+#include "game/match/cameras/Trailing.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -12,29 +13,21 @@
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 
 namespace PZ {
 namespace {
 
-constexpr float ExtraLookAtY =
-    4.6f;                             // m that the point looked at rises over all heights: the ball stays low
-constexpr float oldpos2Lootat = 26;   // sic; the distance at a field of view of 40
-constexpr float fullDragTurn = -60;   // degrees for a drag across the screen
+constexpr float ExtraLookAtY = 4.6f;   // m that the point looked at rises: the ball stays low
+constexpr float oldpos2Lootat = 26;    // sic; the distance at a field of view of 40
+constexpr float fullDragTurn = -60;    // degrees for a drag across the screen
 constexpr float ballInside = 1.5f * BallDestInput::TOUCH_EDGE_GAP;   // pixels from the sides
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
 bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
-}
-
-/// Of a way of which each 60th of a second covers `speed`: the share that this frame covers.
-float ShareInFrame(float speed) {
-    constexpr float longest = 0.08f;   // s; after a stall the view goes on where it was, like play
-    return 1 - std::pow(1 - rt::Clamp01(speed), 60 * std::min(rt::Clock::UnscaledDeltaTime(), longest));
 }
 
 /// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his
@@ -236,7 +229,7 @@ void PitchcraftCamera::FrameAgain() {
 void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     framed = framing;
     AutoMoving = true;
-    upAndDownSpeed = 0;   // of the last kick: else a drag would let it go on
+    upAndDownSpeed = 0;   // it may still rise after the last kick
     TargetDirection = Yaw::Turn(framing.yaw);
     _targetPlaneOffset = framing.planeOffset;
     if (UseCineCameraPos || constantPos) return;

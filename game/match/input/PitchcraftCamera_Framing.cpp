@@ -14,11 +14,11 @@ namespace PZ {
 namespace {
 
 // What the picture holds adds its worth. How it looks takes from that:
-constexpr float perDegree = 0.006f;                // beside the sector's middle
-constexpr float smallMan = 0.5f;                   // on the ball, 20 m away; eight times as much at 40 m
-constexpr float ballAside = 1.2f, goalAside = 5;   // times the square of so many widths beside the middle
-constexpr float smallGoal = 1.5f;                  // times the logarithm of its width
-constexpr float hiddenBall = 0.6f;                 // by a man
+constexpr float perDegree = 0.006f;             // beside the sector's middle
+constexpr float smallMan = 0.55f;               // on the ball, 20 m away; eight times as much at 40 m
+constexpr float ballAside = 2, goalAside = 5;   // times the square of so many widths beside the middle
+constexpr float smallGoal = 1.5f;               // times the logarithm of its width
+constexpr float hiddenBall = 0.35f;             // by a man
 
 // Halves of a width that stay free to the sides: one aims at a place, but between the posts
 constexpr float besidePlace = 0.21f, besidePost = 0.09f;
@@ -84,10 +84,11 @@ public:
             const float detail = std::log(120 * sight.eye.up / (seen.depth * seen.depth));
             worth += std::max(motif.places[i].worth + motif.places[i].detail * detail, 0.f);
         }
-        if (sight.Holds(left, besidePost) && sight.Holds(right, besidePost)) worth += motif.goal;
-        const float width = std::abs(left.x - right.x) / 2, middle = (left.x + right.x) / 4;
-        worth +=
-            motif.shot * (smallGoal * std::log(rt::Clamp(width, 0.02f, 1)) - goalAside * middle * middle);
+        if (sight.Holds(left, besidePost) && sight.Holds(right, besidePost)) {
+            const float width = std::abs(left.x - right.x) / 2, middle = (left.x + right.x) / 4;
+            const float look = smallGoal * std::log(rt::Clamp(width, 0.02f, 1)) - goalAside * middle * middle;
+            worth += std::max(motif.goal + motif.shot * look, 0.f);
+        }
         float hidden = 0;
         for (const Spot man : men) hidden = std::max(hidden, sight.HiddenBy(man, ball.up));
         return worth - hiddenBall * hidden;

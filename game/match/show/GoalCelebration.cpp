@@ -145,7 +145,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
     const auto isRunning = [this] { return match.Running(); };   // nothing may open over the pause
     co_await rt::Seconds(0.5f);
     co_await rt::Until(isRunning);
-    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Smooth;
+    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (driver.GameOverReceived()) {
         rt::Log::Warning("<color=#ffff00>already game over</color>");

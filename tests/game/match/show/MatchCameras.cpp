@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "game/avatar/PlayerBoneHolder.h"
@@ -13,6 +14,7 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/motion/VirtualCamera.h"
 #include "runtime/scene/Scene.h"
+#include "tests/TestGame.h"
 #include "tests/game/match/PlayedMatch.h"
 
 TEST(ReplayCameras, EachCallShowsAnotherOneFarFromTheKick) {
@@ -59,6 +61,24 @@ TEST(ReplayCameras, TheNewerDirectionTakesTheTypesInTurnAndComesCloseToADivingHe
     EXPECT_NEAR(from.z, 3, 1e-3);
 }
 
+TEST(ReplayCameras, TrailTheBallAtTheSamePaceWhateverAPictureLasts) {
+    std::map<int, rt::Vec3> looks;
+    for (const int rate : {60, 30, 20}) {
+        TestGame game;
+        auto& camera = game.Add<rt::Camera>("camera");
+        BallWatch watch;
+        for (int picture = 0; picture <= rate; ++picture) {   // a ball that comes to lie at 20 m
+            game.Step(1, 1.0 / rate);
+            const bool isOnItsWay = picture < rate - rate / 20;
+            watch.Turn(camera, {isOnItsWay ? 0.f : 20.f, 0, 10}, {55, 0, 0});
+        }
+        looks[rate] = camera.Place().Forward();
+    }
+    EXPECT_GT(looks[60].x, 0.7f);
+    EXPECT_LT(rt::Length(looks[30] - looks[60]), 0.02f);
+    EXPECT_LT(rt::Length(looks[20] - looks[60]), 0.02f);
+}
+
 TEST(MatchCameras, ACinematicLevelKeepsItsCamera) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
@@ -95,6 +115,26 @@ TEST(MatchCameras, AScorerIsLargeAboveHisCardAndInsideTheBoards) {
         EXPECT_GT(head.y - feet.y, 0.4f);
         EXPECT_GT(feet.y, 0.33f);   // the card ends there
         EXPECT_LT(head.y, 0.9f);
+    }
+}
+
+TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    CelebrationCamera& celebration = *game.Match().celebrationCamera;
+    const auto* camera = celebration.Owner().GetBelow<rt::VirtualCamera>();
+    rt::Object& scorer = game.Match().heroBoneHolder->Owner();
+    const rt::Vec3 place{40, 0, 10};
+    const auto side = [&] { return rt::Normalized(camera->Place().Position() - place).z; };
+    for (int slot = 1; slot < PZ::Match::teamPlayerCount; ++slot)
+        game.Match().GetPlayer(0, slot)->Place().SetPosition({-50, 0, float(slot)});
+    rt::Transform& mate = game.Match().GetPlayer(0, 5)->Place();
+    scorer.Place().SetPosition(place);
+    for (const float z : {-1.f, 1.f}) {   // he turns round to the mate, who must not run through the picture
+        mate.SetPosition(place + rt::Vec3{0, 0, 10 * z});
+        celebration.Active(scorer);
+        EXPECT_GT(side() * z, 0.2f);
+        EXPECT_LT(side() * z, 0.9f);
     }
 }
 
