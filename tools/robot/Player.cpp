@@ -46,7 +46,8 @@ Player::Player(Session& session)
       chance(session.options.seed) {
     footballer.onAiming = [&session] {
         session.views.NoteRest();
-        session.PictureOnce(rt::Format("aim_{0}", PZ::GameView::CurrentLevelId()));
+        session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::GameView::CurrentLevelId(),
+                                       PZ::Match::GetMatch()->ballDestInput->InputSequenceId()));
     };
     AwaitStart();
     firstScene = GameProgress::RawProgress();

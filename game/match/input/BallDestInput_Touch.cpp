@@ -34,6 +34,7 @@ struct BallDestInput::Aim {
     bool isGoal = false;
     bool isMate = false;
     bool isGround = false;   // nothing stands in its way
+    rt::Vec3 matePlace;      // where he stands
 };
 
 namespace {
@@ -157,13 +158,15 @@ void BallDestInput::CancelSwipe() {
 }
 
 void BallDestInput::EndSwipe() {
-    _inputStep = preInput ? State::WAITING_INPUT_WITH_NO_SLIDE : State::WAITING_INPUT;
+    _inputStep = preInput     ? State::WAITING_INPUT_WITH_NO_SLIDE
+                 : targetMate ? State::WAITING_TARGET_MATE
+                              : State::WAITING_INPUT;
     KickEffects::ResetBallTrail(*_match);
 }
 
 void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
-    const bool maySlide = _inputStep == State::WAITING_INPUT;
+    const bool maySlide = _inputStep != State::WAITING_INPUT_WITH_NO_SLIDE;
     // A ball in the air is also taken by its ring on the grass.
     const float way = std::min(Length(touch.position - ToScreen(ballPos)),
                                Length(touch.position - ToScreen({ballPos.x, 0, ballPos.z})));
@@ -179,18 +182,17 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     }
 }
 
+/// Who swipes from the ball or turns the view all the same may do so: there may be nobody to pick.
 void BallDestInput::TouchForMate(const rt::Touch& touch) {
     if (touch.phase != Phase::Began) return;
     RayHits hits;
     for (const rt::RayHit& hit : CastThrough(touch.position, hits)) {
         if (!NameHas(&hit.Target(), "playerSkin")) continue;
-        if (PlayerInfo* player = hit.Target().Get<PlayerInfo>(); player && player->TeamId == 0)
-            PickMate(*player);
-        return;
+        PlayerInfo* player = hit.Target().Get<PlayerInfo>();
+        if (!player || player->TeamId != 0) break;
+        return PickMate(*player);
     }
-    gestures.clear();
-    if (Length(touch.position - ToScreen(_match->GetBallPos())) > StartRadius())
-        _inputStep = State::SLIDE_CAMERA;
+    TouchWhileWaiting(touch);
 }
 
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {
@@ -228,7 +230,7 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
         else if (object.Name() == "myGoal")
             goal = hit.point;
         else if (!mate && NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home"))
-            mate = hit.point;
+            mate = hit.point, aim.matePlace = object.Place().Position();
         else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
             tool = hit.point;
     }
@@ -278,7 +280,7 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
         // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
         const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);
         HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
-                aim.isMate       ? WithinEdge(*aim.point)
+                aim.isMate       ? WithinEdge(aim.matePlace)
                 : isSeenInSector ? aim.ground
                                  : rt::Vec3{});
     }
