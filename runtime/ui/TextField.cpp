@@ -84,7 +84,6 @@ void TextField::Selected() {
 
 void TextField::Deselected() {
     if (!std::exchange(isWriting, false)) return;
-    isMarked = false;
     Show();
     Ended.RaiseGuarded(text);
 }
@@ -137,7 +136,7 @@ void TextField::Show() {
     };
     if (label) label->SetText(shown(text));
     if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
-    if (marking) marking->Owner().SetActive(isMarked && label);
+    if (marking) marking->Owner().SetActive(isMarked && isWriting && label);
     if (marking && isMarked && label) marking->SetWidth(label->PreferredWidth());
     if (!cursor) return;
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;

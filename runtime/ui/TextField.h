@@ -21,7 +21,8 @@ public:
     bool isReadOnly = false;
     bool isSecret = false;   // shows a star for each letter
 
-    /// Until the next edit or move of the caret: what is typed takes the place of the whole text.
+    /// Until the next edit or move of the caret: what is typed takes the place of the whole text. It stays so while
+    /// another object is selected in between.
     void MarkAll();
     void Selected() override;
     void Deselected() override;

@@ -60,6 +60,12 @@ void Player::AwaitStart() {
     }
 }
 
+void Player::AwaitOtherCareer() {
+    countedMatch = energy = 0;
+    boostsHeld = -1;
+    AwaitStart();
+}
+
 void Player::PlayCareer(int matches) {
     for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene) {
         const int won = scene - firstScene, aDay = session.options.matchesADay;
@@ -173,6 +179,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
+    Demand(WindowName() != "AutoSaveFile", "he is offered a career that he has not lost");
     if (WindowName() == "PvPMatching" || LeaveEventWindow() || AnswerActivityWindow()) return;
     if (WindowName().find("Guild") != std::string::npos) return hand.PressBack();
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();

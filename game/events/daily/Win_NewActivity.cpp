@@ -6,8 +6,12 @@
 #include "game/ui/ThemeManager.h"
 #include "game/ui/controls/Optional.h"
 
-/// Ids of the words at its start and at its end.
-static std::pair<const char*, const char*> AnnouncementsOf(ThemeManager::Theme plan) {
+/// Ids of the words at its start and at its end, and of its title.
+struct Announcement {
+    const char *begins, *ends, *title = "event_title_start";
+};
+
+static Announcement AnnouncementOf(ThemeManager::Theme plan) {
     switch (plan) {
         using enum ThemeManager::Theme;
         case Thanksgiving2026:
@@ -19,7 +23,7 @@ static std::pair<const char*, const char*> AnnouncementsOf(ThemeManager::Theme p
         case PlaceHolder1:
             return {"easter2024_event_start", "easter2024_event_end"};
         default:
-            return {"challenge_start", "challenge_end"};
+            return {"challenge_start", "challenge_end", "challenge_name19"};
     }
 }
 
@@ -40,9 +44,9 @@ void Win_NewActivity::OnOpen(const std::any& parameter) {
     closeBtn->Clicked.Add({this, [this] { Leave(AfterClose); }});
     continueBtn->Clicked.Add({this, [this, start] { Leave(start ? ShowMatch : rt::Delegate<>()); }});
 
-    const auto [begins, ends] = AnnouncementsOf(PZ::ABTest::DailyChallengeUIPlan());
-    title->SetString(start ? "event_title_start" : "event_title_end");
-    desc->SetString(start ? begins : ends);
+    const Announcement words = AnnouncementOf(PZ::ABTest::DailyChallengeUIPlan());
+    title->SetString(start ? words.title : "event_title_end");
+    desc->SetString(start ? words.begins : words.ends);
     if (!start) continueText->SetString("ok");
     countdown->SetText(PZ::DailyFlags::DailyChallengeRemain());
     ui::Show(countdownBg, start);

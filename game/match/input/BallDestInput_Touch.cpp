@@ -158,13 +158,15 @@ void BallDestInput::CancelSwipe() {
 }
 
 void BallDestInput::EndSwipe() {
-    _inputStep = preInput ? State::WAITING_INPUT_WITH_NO_SLIDE : State::WAITING_INPUT;
+    _inputStep = preInput     ? State::WAITING_INPUT_WITH_NO_SLIDE
+                 : targetMate ? State::WAITING_TARGET_MATE
+                              : State::WAITING_INPUT;
     KickEffects::ResetBallTrail(*_match);
 }
 
 void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
-    const bool maySlide = _inputStep == State::WAITING_INPUT;
+    const bool maySlide = _inputStep != State::WAITING_INPUT_WITH_NO_SLIDE;
     // A ball in the air is also taken by its ring on the grass.
     const float way = std::min(Length(touch.position - ToScreen(ballPos)),
                                Length(touch.position - ToScreen({ballPos.x, 0, ballPos.z})));
@@ -180,18 +182,17 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     }
 }
 
+/// Who swipes from the ball or turns the view all the same may do so: there may be nobody to pick.
 void BallDestInput::TouchForMate(const rt::Touch& touch) {
     if (touch.phase != Phase::Began) return;
     RayHits hits;
     for (const rt::RayHit& hit : CastThrough(touch.position, hits)) {
         if (!NameHas(&hit.Target(), "playerSkin")) continue;
-        if (PlayerInfo* player = hit.Target().Get<PlayerInfo>(); player && player->TeamId == 0)
-            PickMate(*player);
-        return;
+        PlayerInfo* player = hit.Target().Get<PlayerInfo>();
+        if (!player || player->TeamId != 0) break;
+        return PickMate(*player);
     }
-    gestures.clear();
-    if (Length(touch.position - ToScreen(_match->GetBallPos())) > StartRadius())
-        _inputStep = State::SLIDE_CAMERA;
+    TouchWhileWaiting(touch);
 }
 
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {

@@ -94,6 +94,20 @@ TEST(UiControls, TextFieldCountsLettersAsTheServerDoes) {
     EXPECT_EQ(rt::PointerEvents::Selected()->Name(), "Send");   // who took the focus can still be asked
 }
 
+TEST(UiControls, MarkedTextIsReplacedAlsoAfterATapBesideIt) {
+    UiWorld game;
+    auto& field = game.Make<rt::TextField>("field", {0, 0, 400, 100});
+    game.Make<rt::Button>("Beside", {500, 0, 100, 100});
+    game.Tap({50, 50});
+    field.SetText("Offered");
+    field.MarkAll();
+    game.Tap({550, 50});
+    game.Tap({50, 50});
+    rt::InputFeed::Text("Own");
+    game.Step();
+    EXPECT_EQ(field.Text(), "Own");
+}
+
 TEST(UiControls, ListMovesUnderAButton) {
     UiWorld game;
     rt::Object& window = game.Box("list", {0, 0, 400, 400});

@@ -416,6 +416,13 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     Ask({30, 0.11f, 20});
     Touch().TargetMate(true);
+    SwipeTo({42, 0, 18});   // he picks nobody, and kicks all the same
+    ASSERT_TRUE(Answer());
+    EXPECT_EQ(Answer().value().targetid(), -1);
+    EXPECT_EQ(items.Quantity(Item::TargetMate), 1);
+
+    Ask({30, 0.11f, 20});
+    Touch().TargetMate(true);
     Tap(Pixel({40, 1, 17}));
     SwipeTo({42, 0, 18});
     ASSERT_TRUE(Answer());
