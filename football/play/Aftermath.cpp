@@ -10,8 +10,9 @@ namespace {
 constexpr int AnswerTime = 6;   // frames in which the game says how to celebrate
 constexpr int Hasty = 3;
 constexpr int ShortestShow = 130;
-constexpr int TurnRound = 140;   // frames after the goal
-constexpr float Comes = 40;      // m from which mates run to the scorer
+constexpr int TurnsRound = 46;    // frames after the goal; then he goes where he is to celebrate
+constexpr int LongestRun = 280;   // ... to his mates
+constexpr float Embrace = 2.2f;   // m
 
 void Stand(Player& player) {
     player.intent.speed = 0;
@@ -38,10 +39,10 @@ void KeepShowing(State& state, Player& player, Action action) {
     if (player.intent.action == Action::None && player.onFeet) Act(player, action, state.frame + 1, {}, {});
 }
 
-/// Who comes to him first; with nobody about he turns to the middle of the pitch.
+/// Who comes to him first; with no mates he turns to the middle of the pitch.
 Vec2 NearestMate(const State& state, const Setup& setup, int man) {
     const Vec2 place = state.players[man].position.Flat();
-    Vec2 nearest = place - Vec2{Comes, 0};
+    Vec2 nearest = place - Vec2{setup.keys.pitchHalfW, 0};
     for (int mate = state.First(0); mate < state.End(0); ++mate) {
         const Vec2 other = state.players[mate].position.Flat();
         if (mate != man && !setup.IsKeeper(mate) && Distance(other, place) < Distance(nearest, place))
@@ -54,9 +55,13 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
-    const int turnsRound = play.celebration == 0 ? TurnRound : TurnRound / 3;   // then to where he celebrates
-    if (!unexcited && state.frame < play.goalFrame + turnsRound) {
-        Go(player, NearestMate(state, setup, man), 6.5f);   // round to his mates, and to the camera
+    const Vec2 mate = NearestMate(state, setup, man);
+    const bool runs = play.celebration > 0
+                          ? state.frame < play.goalFrame + TurnsRound
+                          : state.frame < play.goalFrame + LongestRun && !player.mind.shown &&
+                                Distance(mate, player.position.Flat()) > Embrace;
+    if (!unexcited && runs) {
+        Go(player, mate, 6.5f);   // round to them, and to the camera
         return KeepShowing(state, player, Action::CheerRun);
     }
     if (play.celebration > 0 && !player.mind.shown &&
@@ -73,7 +78,7 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
 void JoinScorer(State& state, const Setup& setup, int man, int scorer) {
     Player& player = state.players[man];
     const Player& hero = state.players[scorer];
-    const float seconds = std::min(Distance(hero.position, player.position) / 9, 1.2f);
+    const float seconds = std::min(Distance(hero.position, player.position) / 15, 1.2f);   // both run
     const Vec2 centre = (hero.position + hero.velocity * seconds).Flat();
     const Vec2 side = Unit(player.position.Flat() - centre, {0, 1});
     const Vec2 spot = centre + Turn(side, 0.25f * (man % 5 - 2)) * (1.3f + 0.15f * (man % 4));
@@ -125,9 +130,7 @@ void ThinkAfterwards(State& state, const Setup& setup, int man) {
     if (man == play.scorer) return CelebrateScorer(state, setup, man);
     const int scorer = std::max<int>(play.scorer, 0);
     const bool named = play.celebrating & ~(1u << scorer);   // the game has said who takes part
-    const bool joins = named ? play.celebrating >> man & 1
-                             : Distance(player.position, state.players[scorer].position) < Comes;
-    if (joins) return JoinScorer(state, setup, man, scorer);
+    if (!named || play.celebrating >> man & 1) return JoinScorer(state, setup, man, scorer);
     Stand(player);
     if (state.frame > play.goalFrame + 10 + 5 * (man % 7)) Show(state, player, Action::CheerStand);
 }

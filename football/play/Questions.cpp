@@ -14,6 +14,7 @@ constexpr int SetPieceWait = 20;   // frames, so that the picture lives
 constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
 constexpr int ViewWait = 40;   // ... and until nobody hides him; they make room as soon as he has the ball
 constexpr int FirstTimeNotice = 2;
+constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;
 
 /// His foot must be at the ball soon after the answer.
@@ -124,7 +125,7 @@ int NextReceiver(const State& state, const Setup& setup) {
         const Player& player = state.players[man];
         const bool touches = player.mind.touch.kind == Touch::Control && IsActing(state, player);
         if (!touches || player.intent.contactFrame != state.frame + FirstTimeNotice) continue;
-        const bool there = Distance(player.position.Flat(), player.body.act.meet) < 0.5f;
+        const bool there = Distance(player.position.Flat(), player.body.act.meet) < FirstTimeRoom;
         if (there && IsAsked(state, setup, man) && !(play.flight.offside >> man & 1)) return man;
     }
     return -1;

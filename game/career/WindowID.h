@@ -25,7 +25,6 @@ inline constexpr const char* Win_PlayerInfoNew = "UI/Windows/PlayerInfoNew";
 inline constexpr const char* Win_PlayerInfoNewArabic = "UI/Windows/PlayerInfoNewArabic";
 inline constexpr const char* Win_SeasonAwardProgress = "UI/Windows/SeasonAwardProgress";
 inline constexpr const char* Win_SeasonAwardInfo = "UI/Windows/SeasonAwardInfo";
-inline constexpr const char* Win_AutoSaveFile = "UI/Windows/AutoSaveFile";
 inline constexpr const char* Win_Subpackege = "UI/Windows/Subpackege";         // sic
 inline constexpr const char* Win_SubpackegeTip = "UI/Windows/SubpackegeTip";   // sic
 inline constexpr const char* Win_VideoSkipTicket = "UI/Windows/VideoSkipTicket";

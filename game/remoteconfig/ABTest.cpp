@@ -178,8 +178,9 @@ void ABTest::SetReady() {
 
 void ABTest::SetRemoteValue(std::string_view key, std::string_view value) {
     const std::optional<Flag> flag = FindFlag(key);
+    if (!flag) return rt::Log::Warning("a remote value for {0}, which is no flag", key);
     const std::string* current = ABTestSave::Find(key);
-    if (!flag || (current && *current == value)) return;
+    if (current && *current == value) return;
     if (IsReady() && std::ranges::find(NeedStaticConfig, *flag) != std::end(NeedStaticConfig)) {
         ABTestSave::SetABForNextStart(key, value);
         return;

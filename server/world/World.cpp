@@ -98,6 +98,8 @@ void World::Handle(ConnectionId connection, Link& link, const Framing::Reader::F
         throw BadRequest("no login first");
     } else if (const auto handler = handlers.find(frame.op); handler != handlers.end()) {
         Transact([&] { handler->second({connection, *link.account}, frame.body); });
+    } else if (frame.op != Srv::HEART_BEAT) {
+        rt::Log::Info("server: no topic takes message {0}", frame.op);
     }
     link.deadline = now.steady + longestSilence;
 }

@@ -46,7 +46,8 @@ Player::Player(Session& session)
       chance(session.options.seed) {
     footballer.onAiming = [&session] {
         session.views.NoteRest();
-        session.PictureOnce(rt::Format("aim_{0}", PZ::GameView::CurrentLevelId()));
+        session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::GameView::CurrentLevelId(),
+                                       PZ::Match::GetMatch()->ballDestInput->InputSequenceId()));
     };
     AwaitStart();
     firstScene = GameProgress::RawProgress();
@@ -57,6 +58,12 @@ void Player::AwaitStart() {
         if (!WindowName().empty()) AnswerWindow();
         hand.Step();
     }
+}
+
+void Player::AwaitOtherCareer() {
+    countedMatch = energy = 0;
+    boostsHeld = -1;
+    AwaitStart();
 }
 
 void Player::PlayCareer(int matches) {
@@ -172,6 +179,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
+    Demand(WindowName() != "AutoSaveFile", "he is offered a career that he has not lost");
     if (WindowName() == "PvPMatching" || LeaveEventWindow() || AnswerActivityWindow()) return;
     if (WindowName().find("Guild") != std::string::npos) return hand.PressBack();
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();

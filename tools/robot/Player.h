@@ -73,7 +73,7 @@ public:
     /// From the lobby back to the lobby. Gives his score, if he stays.
     int PlayDuel(bool staysToItsEnd);
 
-    /// A control by its name, anywhere on the screen.
+    /// A control by its name, anywhere on the screen, as soon as it can be pressed.
     void TapOrFail(std::string_view name, float thenWait = 1);
 
     std::string Figures() const;
@@ -91,6 +91,8 @@ private:
     void ReachNextMatch();
     /// Until the game is open; it may have something to tell before.
     void AwaitStart();
+    /// The same when another save is there than before: what he held in the last one is not lost.
+    void AwaitOtherCareer();
     /// Past the poster of the next match.
     void ReachMap();
 

@@ -28,7 +28,7 @@ void Player::PlayAndRestore(int matches) {
     const int startsBefore = session.Starts();
     TapInTurn({"Yes"});
     if (session.Starts() == startsBefore) throw rt::Error("the game must end after a restore");
-    AwaitStart();
+    AwaitOtherCareer();
     if (career() != copied) throw rt::Error("the next start must have the copy's career");
     ReachPoster();
 }
@@ -37,7 +37,7 @@ void Player::LoseAndRegain(int matches) {
     PlayCareer(matches);
     const int reached = GameProgress::RawProgress();
     session.SpoilSave();
-    AwaitStart();
+    AwaitOtherCareer();
     if (GameProgress::RawProgress() != 1) throw rt::Error("without a save a new career must begin");
     ActUntil([] { return WindowName() == "AutoSaveFile"; });
     session.PictureOnce("welcome_back");
@@ -45,7 +45,7 @@ void Player::LoseAndRegain(int matches) {
     const int startsBefore = session.Starts();
     TapInTurn({"Yes"});
     if (session.Starts() == startsBefore) throw rt::Error("the game must end after a restore");
-    AwaitStart();
+    AwaitOtherCareer();
     if (GameProgress::RawProgress() != reached) throw rt::Error("the lost career must be back");
     ReachPoster();
 }

@@ -35,8 +35,7 @@ void Player::PlayGuild() {
 
 void Player::TakeTurn(const std::string& who) {
     session.ChangePlayer(who);
-    countedMatch = 0;
-    AwaitStart();
+    AwaitOtherCareer();
 }
 
 void Player::ReachMenu() {

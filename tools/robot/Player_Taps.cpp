@@ -8,6 +8,12 @@
 
 namespace robot {
 
+namespace {
+
+constexpr double looksFor = 6;   // s; what still moves in, or counts, cannot be pressed yet
+
+}   // namespace
+
 bool Player::TapIfThere(std::string_view name, float thenWait) {
     const auto controls = Pressables();
     const auto found = std::ranges::find(controls, name, &Pressable::name);
@@ -19,7 +25,8 @@ bool Player::TapIfThere(std::string_view name, float thenWait) {
 }
 
 void Player::TapOrFail(std::string_view name, float thenWait) {
-    if (!TapIfThere(name, thenWait)) throw rt::Error(rt::Format("\"{0}\" cannot be pressed", name));
+    for (const double end = session.Seconds() + looksFor; !TapIfThere(name, thenWait); hand.Step())
+        if (session.Seconds() > end) throw rt::Error(rt::Format("\"{0}\" cannot be pressed", name));
 }
 
 void Player::TapInTurn(std::initializer_list<const char*> names) {

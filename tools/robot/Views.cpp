@@ -75,7 +75,15 @@ struct Line {
     bool shot = false, mate = false;   // a shot makes sense; the hint is a pass
     View first, rest;
     int seenMates = 0, unseenMates = 0;   // of those in the sector
+    float man = 0;                        // height of who has the ball
 };
+
+/// Share of the picture's height that the man on the ball would fill, standing.
+float ManHeight(rt::Vec3 ball) {
+    constexpr float man = 1.8f;   // m
+    const rt::Vec3 foot{ball.x, 0, ball.z}, head{ball.x, man, ball.z};
+    return Eye().WorldToViewport(head).y - Eye().WorldToViewport(foot).y;
+}
 
 std::string Percent(const std::vector<Line>& lines, auto&& counts, auto&& holds) {
     const auto all = std::ranges::count_if(lines, counts);
@@ -110,8 +118,9 @@ void Views::NoteRest() {
     const auto unseen = match->GetCantSeeButInAnglePlayers(seen);
     std::ofstream(file, std::ios::app)
         << std::exchange(atFirst, "")
-        << rt::Format("  {0} {1} {2:F3}  {3} {4}\n", int{view.hasGoal}, int{view.hasMate}, view.goalWidth,
-                      seen, unseen.left.size() + unseen.right.size());
+        << rt::Format("  {0} {1} {2:F3}  {3} {4} {5:F3}\n", int{view.hasGoal}, int{view.hasMate},
+                      view.goalWidth, seen, unseen.left.size() + unseen.right.size(),
+                      ManHeight(match->GetBallPos()));
 }
 
 void Views::Tell(const std::string& file) {
@@ -121,7 +130,7 @@ void Views::Tell(const std::string& file) {
     for (Line line; text >> line.scene >> line.level >> line.decision >> line.metres >> line.shot >>
                     line.mate >> line.first.hasGoal >> line.first.hasMate >> line.first.goalWidth >>
                     line.rest.hasGoal >> line.rest.hasMate >> line.rest.goalWidth >> line.seenMates >>
-                    line.unseenMates;)
+                    line.unseenMates >> line.man;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -154,18 +163,23 @@ void Views::Tell(const std::string& file) {
                         .c_str());
         from = to;
     }
-    std::vector<float> widths;
+    std::vector<float> widths, men;
     int seen = 0, unseen = 0;
     for (const Line& line : lines) {
         if (line.shot) widths.push_back(line.rest.goalWidth * 547);
+        if (line.metres < 11) men.push_back(line.man * 972);
         seen += line.seenMates;
         unseen += line.unseenMates;
     }
     std::printf("views: mates in the sector: %.0f %% seen\n", 100. * seen / std::max(seen + unseen, 1));
-    std::ranges::sort(widths);
-    if (!widths.empty())
-        std::printf("views: the goal's width, of 547 pixels: median %.0f, narrowest tenth %.0f\n",
-                    widths[widths.size() / 2], widths[widths.size() / 10]);
+    const auto tell = [](const char* what, std::vector<float>& pixels) {
+        std::ranges::sort(pixels);
+        if (!pixels.empty())
+            std::printf("views: %s: median %.0f, least tenth %.0f\n", what, pixels[pixels.size() / 2],
+                        pixels[pixels.size() / 10]);
+    };
+    tell("the goal's width, of 547 pixels", widths);
+    tell("within 11 m, the height of the man on the ball, of 972 pixels", men);
 }
 
 }   // namespace robot

@@ -271,6 +271,7 @@ int main(int count, char** words) {
             if (options.scene == 0 && options.save.empty()) options.scene = 11;   // the first that offers it
             if (options.drawsEvery == 0) options.drawsEvery = 600;
         }
+        if (mode == "jigsaw" && options.scene == 0 && options.save.empty()) options.scene = 50;   // its first
         options.opensPractice = mode == "practice";
         if (mode == "guild") {
             options.otherStyle = true;

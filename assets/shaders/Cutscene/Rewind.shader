@@ -8,10 +8,20 @@ depth None
 uniform sampler2D _MainTex;
 uniform vec4 _Slip;
 uniform float _Blue;
+uniform vec3 grassInk, shadowInk;
 in vec2 place;
 out vec4 color;
 
 float Chance(float seed) { return fract(sin(seed * 12.9898 + _Slip.z * 4.1414) * 437.5453) - 0.5; }
+
+float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+
+// Sand is as bright as many a shirt. It is printed like grass, or a man would fade into it.
+float GroundLight(vec3 c) {
+    if (Brightness(grassInk) < 0.5) return 1.0;
+    if (distance(c, shadowInk) < 0.09) return 0.3;
+    return distance(normalize(c), normalize(grassInk)) < 0.045 && length(c) < 1.15 * length(grassInk) ? 0.45 : 1.0;
+}
 
 void main() {
     float slope = _Slip.w / 7.0;
@@ -19,7 +29,7 @@ void main() {
     float slip = Chance(strip);
     slip = step(0.2, abs(slip)) * slip * 0.3 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
     vec3 c = texture(_MainTex, place - slip * vec2(1, slope)).rgb;
-    float light = dot(c, vec3(0.3, 0.59, 0.11));
+    float light = min(Brightness(c), GroundLight(c));
     vec3 blue = light > 0.74 ? vec3(0.78, 0.87, 0.92)
               : light > 0.5 ? vec3(0.29, 0.52, 0.74)
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)

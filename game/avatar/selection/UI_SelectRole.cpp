@@ -4,7 +4,6 @@
 #include "game/gamedata/GameData.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
-#include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -12,7 +11,6 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Input.h"
-#include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/ScrollView.h"
@@ -113,5 +111,5 @@ void UI_SelectRole::OnConfirm() {
                                KindOfSelection());
     }
     OnConfirmEvent.Clear();
-    if (PZ::ABTest::BackupSaves()) rt::StartRoutine(Common::Util::LoadFileAuto(rt::Profile::DeviceId()));
+    PlayerSetting::SeekOlderCopy();
 }

@@ -249,8 +249,7 @@ rt::Routine UI_LevelTour::DelayShowCelebrations() {
 
 rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
     const std::any nothing, yes = true;
-    if (ABTest::BackupSaves() && PlayerSetting::LoadFromExternal())
-        co_await Offer(WindowID::Win_AutoSaveFile, nothing);
+    if (PlayerSetting::HasOlderCopyToOffer()) co_await Offer(WindowID::Win_AutoSaveFile, nothing);
     if (Win_Review::CheckPopReview(true)) {
         SetWindowPoped();
         if (ABTest::ReviewInApp())

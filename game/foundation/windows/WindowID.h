@@ -13,6 +13,7 @@ inline constexpr const char* Win_LoseBuffWarning = "UI/Windows/LoseBuffWarning";
 inline constexpr const char* Win_CarnivalPrompt = "UI/Windows/CarnivalPrompt";
 inline constexpr const char* Win_CarnivalProgress = "UI/Windows/CarnivalProgress";
 inline constexpr const char* Win_BuyEnergy = "UI/Windows/BuyEnergy";
+inline constexpr const char* Win_AutoSaveFile = "UI/Windows/AutoSaveFile";
 inline constexpr const char* Win_LevelChestReward = "UI/Windows/LevelChestReward";
 inline constexpr const char* Win_HeroStarReward = "UI/Windows/HeroStarReward";
 inline constexpr const char* Win_Debriefing = "UI/Windows/Debriefing";

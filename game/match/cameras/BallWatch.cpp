@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/Extentions.h"
+#include "game/match/cameras/Trailing.h"
 #include "game/ui/graphics/FastDepthOfField.h"
 
 rt::Vec3 BallWatch::TargetBelow(const rt::Camera& camera, rt::Vec3 ball) {
@@ -23,7 +24,7 @@ rt::Camera* BallWatch::ShowOnly(std::span<const rt::Ref<rt::Camera>> set, int pl
 }
 
 void BallWatch::Turn(rt::Camera& camera, rt::Vec3 target, rt::Vec3 goal) {
-    lastBallPos = rt::Lerp(lastBallPos.value_or(target), target, 0.5f);
+    lastBallPos = rt::Lerp(lastBallPos.value_or(target), target, ShareInFrame(0.5f));
     camera.Place().LookAt(*lastBallPos);
     if (auto* blur = camera.Get<Common::FastDepthOfField>())
         blur->focusDistance = rt::Length(*lastBallPos - goal) + 27.9f;

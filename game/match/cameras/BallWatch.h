@@ -16,7 +16,8 @@ public:
     static rt::Camera* ShowOnly(std::span<const rt::Ref<rt::Camera>> set, int place);
 
     void Forget() { lastBallPos.reset(); }
-    /// Half of the way to `target`, the first time all of it. The focus counts from `goal`.
+    /// Half of the way to `target` in a 60th of a second, the first time all of it. The focus counts from
+    /// `goal`.
     void Turn(rt::Camera& camera, rt::Vec3 target, rt::Vec3 goal);
 
 private:

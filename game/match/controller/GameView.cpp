@@ -160,8 +160,9 @@ void GameView::OnUpdate() {
 bool GameView::CanPause() const {
     namespace Id = Common::WindowID;
     const auto isOpen = [](std::string_view id) { return Common::ViewManager::Instance().IsWindowOpen(id); };
-    return !videoPlaying && exitButton->Owner().IsActiveInScene() && !isLeaving && !pauseMenu &&
-           !isOpen(Id::Win_InGameSettingSimple) && !isOpen(Id::Win_RewindConfirmCountStep) &&
+    const bool isButtonDue = delayShowButtonsCO && !match->IsCinematic() && !isDecided;   // play has begun
+    return !videoPlaying && (exitButton->Owner().IsActiveInScene() || isButtonDue) && !isLeaving &&
+           !pauseMenu && !isOpen(Id::Win_InGameSettingSimple) && !isOpen(Id::Win_RewindConfirmCountStep) &&
            !isOpen(Id::Win_InGameStore);
 }
 

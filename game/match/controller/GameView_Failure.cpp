@@ -8,6 +8,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/gamedata/match/Timeline.h"
+#include "game/level/Court.h"
 #include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
@@ -77,6 +78,7 @@ void GameView::DialogWarningEnergy() {
     const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
     if (NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
         ++NoRewindFailCount;
+        shotFromAfar = HasShotFromAfar();
         return LoseSomethingAndRetry();
     }
     NoRewindFailCount = 0;
@@ -84,6 +86,14 @@ void GameView::DialogWarningEnergy() {
         itemBoard->SpendBuff({this, &GameView::RetryByConsume});
     else
         OpenRewindOffer();
+}
+
+bool GameView::HasShotFromAfar() const {
+    constexpr float afar = 20;   // m
+    const BallDestInput& input = *match->ballDestInput;
+    return input.CurrentInput && input.CurrentInput->func() != EngineMessages::SHOT &&
+           input.LastInput->func() == EngineMessages::SHOT &&
+           Length(Court::GoalCenter - input.LastHitBallPos) > afar;
 }
 
 void GameView::OpenRewindOffer() {

@@ -82,7 +82,10 @@ rt::Routine GameView::DelayShowButtons() {
     const GameData::Level* level = CurrentLevel();
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
-    ShowPlot(true, level ? level->PlotStr : "");
+    if (std::exchange(shotFromAfar, false))
+        ShowPlot(true, "Lesson_PassFirst", true);
+    else
+        ShowPlot(true, level ? level->PlotStr : "");
     co_await rt::Seconds(buttons - passed);
     delayShowButtonsCO = {};
     ShowButtons(false);

@@ -14,6 +14,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
@@ -144,7 +145,9 @@ void GameView::RestartFromMenu() {
 }
 
 void GameView::ExitGame() {
-    duel ? duel->AskToQuit() : Back2Levels(true, false);
+    if (duel) return duel->AskToQuit();
+    if (!isLeaving) PayEnergyForLeaving();
+    Back2Levels(true, false);
 }
 
 void GameView::Back2Levels(bool initiative, bool pvp) {

@@ -10,16 +10,20 @@
 
 namespace PZ {
 
-/// False, and nothing is taken, when the next attempt could not begin.
-static bool Pay() {
+/// False, and nothing is taken, when less than `rest` would be left.
+static bool Pay(int rest) {
     ShopData& wallet = ShopData::Instance();
     if (wallet.InfiniteEnergy()) return true;
     wallet.RecoverEnergy();   // no widget does it during a match
-    return wallet.Energy() > 1 && wallet.UseEnergy();
+    return wallet.Energy() > rest && wallet.UseEnergy();
+}
+
+void PayEnergyForLeaving() {
+    if (!ABTest::SimpleStyle()) Pay(0);
 }
 
 void PayEnergyForRetry(GameView& view, rt::Delegate<> goOn, rt::Delegate<> stay) {
-    if (ABTest::SimpleStyle() || Pay()) return goOn();
+    if (ABTest::SimpleStyle() || Pay(1)) return goOn();
     auto* offer = Common::ViewManager::Instance().OpenWindow<Win_BuyEnergy>(Common::WindowID::Win_BuyEnergy);
     if (!offer) return stay();
     offer->OnNoMedal.Add(offer, [] { rt::Settings::SetInt("flag_buymedal", 1); });
@@ -28,7 +32,7 @@ void PayEnergyForRetry(GameView& view, rt::Delegate<> goOn, rt::Delegate<> stay)
         // The menu takes him there.
         if (rt::Settings::Has("flag_buymedal") || rt::Settings::Has("flag_getfreeenergy"))
             return view.ExitGame();
-        Pay() ? goOn() : stay();
+        Pay(1) ? goOn() : stay();
     });
 }
 

@@ -82,7 +82,7 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     if (receiver && request.vec_size() >= 6)   // where he will meet the ball
         places.push_back(ball +
                          Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}));
-    const float from = receiver && sector.holdsGoal   ? 0   // a small goal is hard to aim at
+    const float from = sector.holdsGoal               ? 0   // a small goal is hard to aim at
                        : ABTest::CameraAutoModified() ? 1 + ExtraHeight(request, ball, receiver)
                                                       : 0.5f;
     PitchcraftCamera& camera = PlayCamera();

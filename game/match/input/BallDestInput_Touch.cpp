@@ -34,6 +34,7 @@ struct BallDestInput::Aim {
     bool isGoal = false;
     bool isMate = false;
     bool isGround = false;   // nothing stands in its way
+    rt::Vec3 matePlace;      // where he stands
 };
 
 namespace {
@@ -229,7 +230,7 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
         else if (object.Name() == "myGoal")
             goal = hit.point;
         else if (!mate && NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home"))
-            mate = hit.point;
+            mate = hit.point, aim.matePlace = object.Place().Position();
         else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
             tool = hit.point;
     }
@@ -279,7 +280,7 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
         // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
         const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);
         HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
-                aim.isMate       ? WithinEdge(*aim.point)
+                aim.isMate       ? WithinEdge(aim.matePlace)
                 : isSeenInSector ? aim.ground
                                  : rt::Vec3{});
     }

@@ -5,6 +5,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/level/Court.h"
+#include "game/match/cameras/Trailing.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -12,7 +13,6 @@
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 
@@ -31,12 +31,6 @@ rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
 bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
-}
-
-/// Of a way of which each 60th of a second covers `speed`: the share that this frame covers.
-float ShareInFrame(float speed) {
-    constexpr float longest = 0.08f;   // s; after a stall the view goes on where it was, like play
-    return 1 - std::pow(1 - rt::Clamp01(speed), 60 * std::min(rt::Clock::UnscaledDeltaTime(), longest));
 }
 
 /// Levels are framed for 9:16. A narrower picture keeps that width and shows more sky and grass, or the posts
@@ -301,6 +295,7 @@ void PitchcraftCamera::FrameAgain() {
 void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     framed = framing;
     AutoMoving = true;
+    upAndDownSpeed = 0;   // it may still rise after the last kick
     TargetDirection = Yaw::Turn(framing.yaw);
     _targetPlaneOffset = framing.planeOffset;
     if (UseCineCameraPos || constantPos) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/level/Court.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
@@ -13,7 +14,7 @@ namespace {
 /// Whom the player should pass to now.
 const Common::PlayerBoneHolder* HintedMate(const PZ::Match& match) {
     const PZ::BallDestInput* input = match.ballDestInput.Get();
-    if (!input || !input->IsHeroTime() || !input->CurrentInput) return nullptr;
+    if (!input->CurrentInput) return nullptr;
     const Common::PlayerBoneHolder* mate = match.GetPlayerById(input->CurrentInput->targetid());
     return match.heroBoneHolder == mate ? nullptr : mate;
 }
@@ -26,6 +27,19 @@ bool Covers(const rt::Camera& camera, rt::Vec3 plate, rt::Vec2 half, rt::Vec3 ma
     const float halfMan = (top.y - feet.y) * screen.y / screen.x / 5;
     return feet.z > 0 && std::abs(plate.x - feet.x) < half.x + halfMan && plate.y - half.y < top.y &&
            plate.y + half.y > feet.y;
+}
+
+bool CoversGoal(const rt::Camera& camera, rt::Vec3 plate, rt::Vec2 half) {
+    rt::Vec2 least{2, 2}, most{-1, -1};
+    for (const rt::Vec3 post : Court::GoalPosts)
+        for (const float height : {0.f, Court::goalHeight}) {
+            const rt::Vec3 end = camera.WorldToViewport({post.x, height, post.z});
+            if (end.z <= 0) return false;
+            least = {std::min(least.x, end.x), std::min(least.y, end.y)};
+            most = {std::max(most.x, end.x), std::max(most.y, end.y)};
+        }
+    return plate.x + half.x > least.x && plate.x - half.x < most.x && plate.y + half.y > least.y &&
+           plate.y - half.y < most.y;
 }
 
 }   // namespace
@@ -60,7 +74,11 @@ void HeroNamePlate::LateUpdate() {
     const rt::Transform& plate = Owner().Find("plate")->Place();
     const rt::Vec2 screen = camera->PictureSize();
     const rt::Vec2 size{half * unit, plate.LocalScale().y / 2 * unit * screen.x / screen.y};
+    const rt::Vec3 middle = camera->WorldToViewport(plate.Position());
+    const PZ::BallDestInput* input = match->ballDestInput.Get();
+    if (!input || !input->IsHeroTime()) return;
     const Common::PlayerBoneHolder* mate = HintedMate(*match);
-    if (mate && Covers(*camera, camera->WorldToViewport(plate.Position()), size, mate->Place().Position()))
+    if (CoversGoal(*camera, middle, size) ||
+        (mate && Covers(*camera, middle, size, mate->Place().Position())))
         Place().SetLocalScale({0, 0, 0});
 }

@@ -80,24 +80,39 @@ void PlayerSetting::SettleOlderCopy() {
     if (EasySave::HasInt(olderCopyKey)) EasySave::SetInt(olderCopyKey, 0);
 }
 
-rt::Routine PlayerSetting::FetchOlderCopy(std::string device) {
-    co_await Common::Util::LoadFileAuto(device);
-    if (EasySave::GetInt(olderCopyKey, 0) == 0) SaveToExternal();
+bool PlayerSetting::ExpectsOlderCopy() {
+    return PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0;
 }
 
-/// Not earlier than any other copy: a new player would be asked whether his own is an older career.
+void PlayerSetting::SeekOlderCopy() {
+    if (ExpectsOlderCopy()) rt::StartRoutine(FetchOlderCopy({}));
+}
+
+/// One that is already here counts, whatever the server has lost since.
+rt::Routine PlayerSetting::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
+    bool hasAnswered = false;
+    co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
+    if (!hasAnswered || LoadFromExternal()) co_return;
+    SettleOlderCopy();
+    ifThereIsNone();
+}
+
+bool PlayerSetting::HasOlderCopyToOffer() {
+    return ExpectsOlderCopy() && LoadFromExternal();
+}
+
 void PlayerSetting::IntroduceToServer() {
-    if (GameProgress::Progress() > PZ::ABTest::SaveUploadLevel() &&
+    if (GameProgress::Progress() >= PZ::ABTest::SaveUploadLevel() &&
         EasySave::GetString(knownByKey, "") != NameOfServer())
         SaveToExternal();
 }
 
 void PlayerSetting::SaveToExternal() {
-    const std::string device = rt::Profile::DeviceId();
-    if (PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0) {
-        rt::StartRoutine(FetchOlderCopy(device));
+    if (ExpectsOlderCopy()) {
+        rt::StartRoutine(FetchOlderCopy(&PlayerSetting::SaveToExternal));
         return;
     }
+    const std::string device = rt::Profile::DeviceId();
     EasySave::SetString(knownByKey, NameOfServer());
     const std::string image = SaveFile::Image(Record::Encode(setting()));
     Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",

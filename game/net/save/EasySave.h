@@ -4,7 +4,7 @@
 #include <string_view>
 
 /// Numbers and texts of features, each under a key of its own. A key may hold both at once.
-/// Kept on this device.
+/// Saved within half a second, and part of both copies on the server.
 class EasySave {
 public:
     static int GetInt(std::string_view key, int missing);

@@ -135,8 +135,13 @@ public:
     /// the login, not only with the next win.
     static void IntroduceToServer();
     /// A new player may have lost a career whose automatic copy is still there. Until that is settled, by his
-    /// answer or because there is none, `SaveToExternal` replaces nothing and fetches it instead.
+    /// answer or because there is none, `SaveToExternal` replaces nothing and fetches it instead. Afterwards
+    /// no copy is ever offered: the server's is his own.
     static void ExpectOlderCopy();
+    static bool ExpectsOlderCopy();
+    static void SeekOlderCopy();
+    /// It has come, and he has not answered yet: he is asked by `Win_AutoSaveFile`.
+    static bool HasOlderCopyToOffer();
     static void SettleOlderCopy();
     /// The cloud copy has been fetched in this run.
     static bool& DownloadedBackup();
@@ -245,7 +250,7 @@ private:
     static void CreateMissingRecords();
     static void TakeServerCopy(const Srv::SyncData& copy);
     static rt::Routine ReportDamagedSave(std::string keptPath);
-    static rt::Routine FetchOlderCopy(std::string device);
+    static rt::Routine FetchOlderCopy(rt::Delegate<> ifThereIsNone);
     static SaveFile::Found LoadFromFile();
     [[nodiscard]] static bool LockFolder();
     static void AllowSaving();

@@ -50,7 +50,8 @@ rt::Routine RefreshLoginIOS(std::string tocken, rt::Delegate<std::string> onSucc
 rt::Routine SaveFileAuto(std::string id, bool feedback);
 /// Sends the damaged file that lies at `path`.
 rt::Routine SaveFileCorrupt(std::string id, std::string path);
-rt::Routine LoadFileAuto(std::string id);
+/// `hasAnswered`: the server has none, or its copy is on the disk.
+rt::Routine LoadFileAuto(std::string id, bool* hasAnswered);
 rt::Routine DelFileAuto(std::string id);
 
 // Look-ups. A game without a server asks `rt::TimeAndPlace`.

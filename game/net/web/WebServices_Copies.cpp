@@ -163,16 +163,15 @@ rt::Routine SaveFileCorrupt(std::string id, std::string path) {
     LogFailure("save failed: ", answer);
 }
 
-rt::Routine LoadFileAuto(std::string id) {
+rt::Routine LoadFileAuto(std::string id, bool* hasAnswered) {
     if (downloadingAuto->IsSet()) co_return;
     const auto mark = downloadingAuto->Hold();
     const rt::WebRequest request = Form("/auto/load", "id", id);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
-    if (answer.IsOk() && !::SaveFile::SafeWriteFile(PlayerSetting::pathbackupExternal(), answer.body))
-        co_return;
-    const bool hasNone = answer.status == 404 || (answer.IsOk() && !PlayerSetting::LoadFromExternal());
-    if (hasNone) PlayerSetting::SettleOlderCopy();
+    *hasAnswered =
+        answer.status == 404 ||
+        (answer.IsOk() && ::SaveFile::SafeWriteFile(PlayerSetting::pathbackupExternal(), answer.body));
 }
 
 rt::Routine DelFileAuto(std::string id) {

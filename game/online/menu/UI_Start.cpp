@@ -73,7 +73,7 @@ void UI_Start::Start() {
     Schedule(&UI_Start::AutoRefresh, 1, 1);
     PrepareTabs();
     OpenAskedTab();
-    Announce();
+    StartCoroutine(Announce());
     if (GameProgress::Progress() > 2) AdsManager::Instance().Init();
     PZ::MapRules::FetchCareerPacks();
     Titles::CheckAchievement();
@@ -146,7 +146,13 @@ static void AnnounceNewItems() {
     }
 }
 
-void UI_Start::Announce() {
+/// A lost career first: while it is offered, all else is about one that may be given up.
+rt::Routine UI_Start::Announce() {
+    if (PlayerSetting::HasOlderCopyToOffer()) {
+        const rt::Ref<Common::WindowBase> offer =
+            ViewManager::Instance().OpenWindow(WindowID::Win_AutoSaveFile);
+        co_await Common::WindowBase::UntilClosed(offer);
+    }
     AnnounceNewItems();
     const auto& next = PZ::GameDataEffective::Now().Scene;
     if (next && next->Id == GuildManger::MinLevel && !GuildSave::GuildUnlockHavePopup())

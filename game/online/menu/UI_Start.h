@@ -44,7 +44,7 @@ private:
     void WireButtons();
     void ShowCareer();
     void OpenAskedTab();
-    void Announce();
+    rt::Routine Announce();
     rt::Routine AnnounceGuilds();
     void AutoRefresh();
     void RefreshBuff();

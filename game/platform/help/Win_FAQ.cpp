@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int questions[] = {6, 6, 5, 5, 4, 6, 5};   // of each topic
+constexpr int questions[] = {7, 6, 5, 5, 4, 6, 5};   // of each topic
 
 }   // namespace
 

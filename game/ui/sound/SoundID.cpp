@@ -13,9 +13,10 @@ constexpr std::string_view NamesFrom(std::integer_sequence<int, places...>) {
 
 std::string_view NameOf(SoundID sound) {
     static const std::vector<rt::ValueType::EnumName> names = [] {
-        auto all = rt::detail::ReadEnumNames(NamesFrom<0>(std::make_integer_sequence<int, soundCount / 2>()));
-        for (const auto& name : rt::detail::ReadEnumNames(
-                 NamesFrom<soundCount / 2>(std::make_integer_sequence<int, soundCount / 2>())))
+        constexpr int half = soundCount / 2;
+        auto all = rt::detail::ReadEnumNames(NamesFrom<0>(std::make_integer_sequence<int, half>()));
+        for (const auto& name :
+             rt::detail::ReadEnumNames(NamesFrom<half>(std::make_integer_sequence<int, soundCount - half>())))
             all.push_back(name);
         return all;
     }();

@@ -108,9 +108,10 @@ enum class SoundID {
     Play_02_goal_late,
     sfx_step_1,
     sfx_step_2,
+    Count,
 };
 
-inline constexpr int soundCount = 104;   // even
+inline constexpr int soundCount = static_cast<int>(SoundID::Count);
 
 /// "tap"
 std::string_view NameOf(SoundID sound);

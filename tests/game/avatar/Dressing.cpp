@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/catalogue/AvatarSave.h"
@@ -5,6 +7,7 @@
 #include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODController.h"
+#include "game/foundation/data/Csv.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/draw/Camera.h"
@@ -91,6 +94,26 @@ TEST_F(Dressing, SwapsWhatIsOnHisHeadAndLeavesNothingBehind) {
 
     look.FaceTexturePaths.resize(1);
     EXPECT_EQ(onHead(), Names{"hair_afro_lod1"});
+}
+
+TEST_F(Dressing, PutsOnEachCutAndAllGlassesOfTheTables) {
+    rt::Object& man = NewMan();
+    game.Step();
+    const auto onHead = [&] {
+        Dress(man);
+        return Drawn(*man.FindBelow("Bip01 Head"));
+    };
+    for (const auto& row : Common::Util::ReadCsv("heroAvatar/glassesConfig.csv", true)) {
+        look.GlassesPath = Helper::GetGlassesPathByName(row.at(1));
+        EXPECT_EQ(onHead().size(), row[1].empty() ? 1 : 2) << row[1] << ": see PlayerRenderers.cpp";
+    }
+    look.GlassesPath = "";
+    for (const auto& row : Common::Util::ReadCsv("heroAvatar/hairConfig.csv", true)) {
+        look.HairMeshName = row.at(1);
+        if (row[1].empty() || row[1] == "hair_bald") continue;
+        EXPECT_THAT(onHead(), testing::AnyOf(Names{row[1]}, Names{row[1] + "_lod1"}))
+            << "see PlayerAppearanceTool.cpp";
+    }
 }
 
 TEST_F(Dressing, HairSharesOneMaterialUntilTheAtlasIsFull) {

@@ -121,6 +121,23 @@ TEST_F(Hero, IsChosenWithHisNationWhateverElseIsTappedMeanwhile) {
     EXPECT_EQ(Worn(Srv::hair), 3060);
 }
 
+TEST_F(Hero, WhoHasBegunFurtherOnIsNotOfferedHisOwnCopyOnceHeHasChosen) {
+    TestWire wire;
+    PZ::ABTest::SetRemoteValue("save_upload", "5;1");
+    SyncIntData::SetInt(Srv::select_role, 0);
+    GameProgress::SetProgress(9);
+    PlayerSetting::ForceReconnect();   // the login sends the copy
+    ASSERT_TRUE(game.WaitUntil([&] { return !wire.store.All("SELECT 1 FROM copies").empty(); }));
+    SceneHelper::SwitchToSelectRole();
+    ASSERT_TRUE(game.Reach("SelectRole/Tip"));
+    TapCandidate(2);
+    ASSERT_TRUE(game.Reach("SelectRole/SelectRoleSimple1"));
+    game.Step(2);
+    game.Click("SelectRole/SelectRoleSimple1/Panel/Confirm");
+    game.Step(30);
+    EXPECT_FALSE(PlayerSetting::LoadFromExternal());
+}
+
 TEST_F(Hero, OfTheRoadIsOneOfFiveWomenAndLeavesTheCareersAlone) {
     const AvatarMap careers = AvatarSave::GetMyAllAvatar(false);
     SceneHelper::SwitchToSelectRole();

@@ -17,7 +17,6 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
-#include "game/net/web/WebServices.h"
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -98,7 +97,8 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     TestWire wire;
     PlayerSetting::SaveToExternal();
     Step(5);
-    rt::StartRoutine(Common::Util::LoadFileAuto(rt::Profile::DeviceId()));
+    PlayerSetting::ExpectOlderCopy();
+    PlayerSetting::SeekOlderCopy();
     Step(2);
     features.minigame.isOpen = [] { return true; };
     StartAdverts(*this);

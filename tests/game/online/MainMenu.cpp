@@ -173,7 +173,35 @@ TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
     ASSERT_TRUE(game.Reach("Menu"));
     game.Wait(1);
     EXPECT_EQ(ShownTab(), UI_Start::ShopTab);
-    EXPECT_EQ(wallet.Energy(), 1) << "no attempt has begun for it";
+    EXPECT_EQ(wallet.Energy(), 0) << "he has given the attempt up";
+}
+
+TEST(MainMenu, GivingAMatchUpCostsTheSameWhereverTheNextAttemptBegins) {
+    MenuGame game(5);
+    const ShopData& wallet = ShopData::Instance();
+    LeaveEnergy(9);
+    int left = 9;
+    for (const char* way : {"Restart", "Leave", "Leave"}) {
+        SCOPED_TRACE(way);
+        if (!PZ::GameView::Current()) {
+            game.Press(MenuGame::Home("Kick off"));
+            game.PressInWindow("Play");
+        }
+        ASSERT_TRUE(game.WaitUntil(robot::Footballer::IsAsked, 30));
+        EXPECT_EQ(wallet.Energy(), left) << "beginning costs nothing";
+        PZ::GameView::Current()->QuitGame();
+        ASSERT_TRUE(game.ReachWindow("InGameSettingSimple"));
+        for (const char* button : {"Restart", "Leave"})
+            EXPECT_TRUE(game.Find(MenuGame::Window().Path() + "/Bg/Ways/" + button + "/Cost").IsActive());
+        game.Picture("menu_pause_with_prices");
+        game.PressInWindow(way);
+        if (robot::WindowName().starts_with("QuitLevelConfirm")) game.PressInWindow("Leave");
+        if (way == std::string("Leave")) {
+            ASSERT_TRUE(game.Reach("Menu"));
+        }
+        game.Wait(1);
+        EXPECT_EQ(wallet.Energy(), --left);
+    }
 }
 
 TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals) {

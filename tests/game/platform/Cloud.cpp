@@ -269,9 +269,10 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
     game.Step(5);
     GameProgress::SetProgress(2);
     for (const bool restores : {false, true}) {
-        rt::StartRoutine(Common::Util::LoadFileAuto(rt::Profile::DeviceId()));
+        PlayerSetting::ExpectOlderCopy();
+        PlayerSetting::SeekOlderCopy();
         game.Step(2);
-        ASSERT_TRUE(PlayerSetting::LoadFromExternal());
+        ASSERT_TRUE(PlayerSetting::HasOlderCopyToOffer());
         Open(WindowID::Win_AutoSaveFile);
         game.Picture("cloud_automatic");
         Press(restores ? "No" : "Yes");
@@ -279,7 +280,7 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
         Press(restores ? "Yes" : "No");
         game.Picture("cloud_automatic_sure");
         Press("Yes");
-        EXPECT_EQ(PlayerSetting::LoadFromExternal(), restores);   // a game killed now offers it again
+        EXPECT_EQ(PlayerSetting::HasOlderCopyToOffer(), restores);   // a game killed now offers it again
         if (restores) Press("Yes");
         EXPECT_FALSE(PlayerSetting::LoadFromExternal());
 
@@ -317,7 +318,10 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     GameProgress::SetProgress(5);
     upload();
     EXPECT_EQ(uploaded(), 40);
-    ASSERT_TRUE(PlayerSetting::LoadFromExternal());
+    wire->Override("/auto/load", server::WebAnswer{404});
+    upload();
+    wire->Override("/auto/load", std::nullopt);
+    ASSERT_TRUE(PlayerSetting::HasOlderCopyToOffer()) << "it is here, whatever the server has lost";
 
     PlayerSetting::SettleOlderCopy();
     upload();
@@ -332,7 +336,7 @@ TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
     };
     PZ::ABTest::SetRemoteValue("save_upload", "5;1");
     GameProgress::SetProgress(2);
-    EXPECT_EQ(levelThere(), 1) << "a new player would be asked whether that is his older career";
+    EXPECT_EQ(levelThere(), 1);
     GameProgress::SetProgress(33);
     EXPECT_EQ(levelThere(), 33);
     GameProgress::SetProgress(34);

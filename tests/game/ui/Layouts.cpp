@@ -5,6 +5,7 @@
 #include "game/ui/texts/AutoChangeFont.h"
 #include "game/ui/texts/AutoChangeFontTMP.h"
 #include "game/ui/texts/GrowWithText.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/TextFixer.h"
 #include "runtime/assets/Files.h"
@@ -200,6 +201,10 @@ TEST_P(InEachLanguage, AllWordsHaveRoom) {
     ExpectAllToFit(game, ShippedTrees());
 }
 
-INSTANTIATE_TEST_SUITE_P(Layouts, InEachLanguage,
-                         testing::Values("en", "fr", "it", "de", "es", "ja", "pt", "ru", "zh-CN", "zh-TW",
-                                         "ko", "ar", "nl", "tr", "id", "th", "vi", "fa", "pl", "sv", "hi"));
+std::vector<const char*> AllTags() {
+    std::vector<const char*> tags;
+    for (int language = 0; language < LanguageSetting::TOTAL_COUNT; ++language)
+        tags.push_back(LanguageSetting::Tag(LanguageSetting::eLanguage(language)));
+    return tags;
+}
+INSTANTIATE_TEST_SUITE_P(Layouts, InEachLanguage, testing::ValuesIn(AllTags()));

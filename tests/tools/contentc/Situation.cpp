@@ -47,6 +47,13 @@ TEST(Situation, VariantsMoveEverythingThatHasAPlace) {
         EXPECT_NEAR(changed.at(json::json_pointer(field)).get<double>(), value, 1e-6)
             << variant << " " << field;
     }
+    json rebound = situation;   // a ball at the goal keeps its place, as the keeper does
+    rebound["BallPosition"] = {{"x", 54}, {"y", 0.6}, {"z", 0.4}};
+    MakeVariant(rebound, "along=-1 across=0.6");
+    EXPECT_EQ(rebound["BallPosition"]["x"], 54);
+    EXPECT_EQ(rebound["BallPosition"]["z"], 0.4);
+    EXPECT_NEAR(rebound["Team1Players"][1]["StartPosition"]["z"].get<double>(), -7.4, 1e-6);
+
     json changed = situation;
     EXPECT_THROW(MakeVariant(changed, "backwards"), std::invalid_argument);
 }

@@ -68,7 +68,9 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"competitions.csv", "\nComp_ReserveCup,", "\nComp_NoCup,", "the tables fit together"},
         {"../../sub_level_difficulty_by_rank.csv", "\n0,", "\n9,", "tuning tables rise"},
         {"../../champion_road_rotation.csv", "\n14,[^\n]*", "", "the champion road rotates"},
+        {"../../daily_challenge_bonus.csv", ",-23018,", ",-55,", "events pay items"},
         {"../../teamAvatar/1001.csv", "\nplayer,[^\n]*", "", "every team has two kits"},
+        {"../../collection_avatar_jigsaw_trail_1.csv", "\n10009,", "\n10099,", "chests pay looks"},
     };
     const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());
     fs::create_directories(tree);

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "tools/contentc/frame/Disk.h"
 
@@ -30,6 +31,7 @@ void Check::Fail(std::string_view file, size_t row, std::string_view column, std
 bool Check::Test(const Rule& rule) {
     for (const std::string& path : rule.needs)
         if (!Exists(path)) return false;
+    rt::Folders::SetData(tree);   // for the game's own readers
     try {
         rule.test(*this);
     } catch (const std::exception& error) {

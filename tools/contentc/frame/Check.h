@@ -8,13 +8,10 @@ namespace content {
 
 struct Rule;
 
-/// What a rule sees: the shipped tree, and a place to complain.
+/// What a rule sees: the shipped tree, also by the game's own readers, and a place to complain.
 class Check {
 public:
     explicit Check(std::string tree) : tree(std::move(tree)) {}
-
-    /// For readers that open files themselves.
-    const std::string& Tree() const { return tree; }
 
     /// By path in the shipped tree. A missing file throws `rt::DataError`.
     std::string Read(const std::string& path) const;

@@ -17,7 +17,7 @@ using nlohmann::json;
 constexpr double sideLine = 36;
 constexpr double goalLine = 55;
 constexpr int starOnPitch = 1;
-constexpr double keeperZone = 6;   // whoever stands this near to his goal line belongs to it
+constexpr double lineZone = 6;   // who stands this near to a goal line belongs to it; so does the ball
 
 void Negate(json& object, const char* field) {
     if (object.contains(field)) object[field] = -object[field].get<double>();
@@ -79,8 +79,12 @@ void MovePoint(json& point, double along, double across) {
     point["z"] = std::clamp(z + across, -sideLine, sideLine);
 }
 
+bool IsOnGoalLine(const json& place) {
+    return std::abs(place.value("x", 0.0)) > goalLine - lineZone;
+}
+
 /// What a man has been told to do, and where the ball must be for it.
-void MoveScripts(json& player, double along, double across) {
+void MoveScripts(json& player, double along, double across, bool ballStays) {
     const auto add = [](json& object, std::initializer_list<const char*> fields, double way) {
         for (const char* field : fields)
             if (object.contains(field)) object[field] = object[field].get<double>() + way;
@@ -88,8 +92,10 @@ void MoveScripts(json& player, double along, double across) {
     for (const char* list : {"NewRunToList", "PassToList", "DribbleToList"}) {
         if (!player.contains(list)) continue;
         for (json& script : player[list]) {
-            add(script.at("TriggerArea"), {"xmin", "xmax"}, along);
-            add(script.at("TriggerArea"), {"ymin", "ymax"}, across);
+            if (!ballStays) {
+                add(script.at("TriggerArea"), {"xmin", "xmax"}, along);
+                add(script.at("TriggerArea"), {"ymin", "ymax"}, across);
+            }
             if (script.contains("Position")) MovePoint(script["Position"], along, across);
             if (!script.contains("TargetPosition")) continue;
             add(script["TargetPosition"], {"x"}, along);
@@ -99,13 +105,13 @@ void MoveScripts(json& player, double along, double across) {
 }
 
 void Move(json& situation, double along, double across) {
+    const bool ballStays = IsOnGoalLine(situation["BallPosition"]);   // else it may start in the keeper
     for (const char* team : {"Team1Players", "Team2Players"})
         for (json& player : situation[team]) {
-            const bool onLine = std::abs(player["StartPosition"].value("x", 0.0)) > goalLine - keeperZone;
-            if (onLine || player.value("Role", -1) == 0) continue;
+            if (IsOnGoalLine(player["StartPosition"]) || player.value("Role", -1) == 0) continue;
             for (const char* place : {"StartPosition", "FormationPosition"})
                 if (player.contains(place)) MovePoint(player[place], along, across);
-            MoveScripts(player, along, across);
+            MoveScripts(player, along, across, ballStays);
         }
     for (const char* list : {"TrainingTools", "OperatorTools", "BuffTools"})
         if (situation.contains(list))
@@ -114,7 +120,7 @@ void Move(json& situation, double along, double across) {
     for (const std::string star : {"Star0", "Star1"})
         if (situation.value(star + "Type", -1) == starOnPitch)
             MovePoint(situation.at(star + "Position"), along, across);
-    MovePoint(situation["BallPosition"], along, across);
+    if (!ballStays) MovePoint(situation["BallPosition"], along, across);
 }
 
 double Number(std::string_view word) {

@@ -108,11 +108,31 @@ std::vector<SpriteDrawing> DrawAs(Job& job, const std::string& source, const Jso
     return sprites;
 }
 
+/// What each pattern prints on a shirt, in white.
+std::vector<SpriteDrawing> DrawPatterns(Job& job) {
+    const auto shapes = ReadShapes(job);
+    std::vector<SpriteDrawing> sprites;
+    for (const auto& [word, name] : ReadPatterns(job)) {
+        const auto shape = shapes.find("pattern-" + word);
+        if (shape == shapes.end())
+            throw rt::DataError(PatternFile,
+                                rt::Format("{0} needs its shape pattern-{0} in {1}shapes.svg", word, folder));
+        if (shape->second.empty()) continue;   // a plain shirt
+        const std::string svg = rt::Format(
+            R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 276" fill="#fff">
+<clipPath id="shirt"><path d="{0}"/></clipPath><path clip-path="url(#shirt)" d="{1}"/></svg>)svg",
+            shapes.at("shirt"), shape->second);
+        sprites.push_back({name, DrawSvg(svg, 1), {}, {0.5f, 0.5f}, 1});
+    }
+    return sprites;
+}
+
 /// A sheet by name, or {"sheet": "icons.svg", "ids": [...], "scale": 4, "ending": "_large"} for some of it at
 /// another size. "names": {"buff_sight1": "icon_aim"} in place of "ids" gives them the names that code asks
 /// for. {"whole": "logo.svg", "id": "splash_logo2"} makes one sprite of a whole picture;
-/// {"jigsaw": "final.svg", "count": 3, "ending": "_3"} cuts one into pieces.
+/// {"jigsaw": "final.svg", "count": 3, "ending": "_3"} cuts one into pieces. "patterns" are those of shirts.
 std::vector<SpriteDrawing> DrawPart(Job& job, const Json& part) {
+    if (part == "patterns") return DrawPatterns(job);
     if (part.is_string()) return DrawSheet(job, part);
     if (part.contains("jigsaw"))
         return CutJigsaw(ReadSvg(job, part.at("jigsaw")), part.at("count"), part.at("ending"));
@@ -158,6 +178,10 @@ std::map<std::string, std::string> ReadShapes(Job& job) {
         shapes[path.Text("id")] = path.Text("d");
         at = path.end;
     }
+}
+
+std::map<std::string, std::string> ReadPatterns(Job& job) {
+    return Json::parse(job.Read(PatternFile)).at("patterns").get<std::map<std::string, std::string>>();
 }
 
 void WriteAtlas(Job& job, const std::string& name, const std::vector<SpriteDrawing>& sprites) {

@@ -17,6 +17,9 @@ void DeclarePictures(Build& build);
 
 /// Outlines of crests and kits, as `ExpandMarks` wants them.
 std::map<std::string, std::string> ReadShapes(Job& job);
+/// The shirts' patterns: the word by which a kit names each, and the name of its pictures.
+std::map<std::string, std::string> ReadPatterns(Job& job);
+inline constexpr const char* PatternFile = "assets/world/clubs.json";
 /// Packs sprites into `Assets/GameData/SpriteAtlas/NAME.spriteatlas` and its picture.
 void WriteAtlas(Job& job, const std::string& name, const std::vector<SpriteDrawing>& sprites);
 

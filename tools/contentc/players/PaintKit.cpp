@@ -1,10 +1,13 @@
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "game/ui/Inks.h"
+#include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/pictures/Draw.h"
+#include "tools/contentc/pictures/Pictures.h"
 #include "tools/contentc/players/Paint.h"
 #include "tools/contentc/players/Sheet.h"
 
@@ -26,38 +29,35 @@ bool IsWithin(float value, std::initializer_list<Vec2> ranges) {
     return std::ranges::any_of(ranges, [value](Vec2 range) { return value >= range.x && value < range.y; });
 }
 
-/// By the end of their file's name; `assets/world/clubs.json` names them.
-const std::pair<const char*, Pattern> patterns[] = {
-    {"", [](float, float, bool) { return false; }},
-    {"2",
+/// By the words of `assets/world/clubs.json`.
+const std::map<std::string, Pattern> patterns = {
+    {"plain", [](float, float, bool) { return false; }},
+    {"stripes",
      [](float x, float, bool) {
          return IsWithin(x, {{70, 92}, {109, 131}, {148, 170}});
-     }},   // stripes
-    {"3",
+     }},
+    {"hoops",
      [](float, float y, bool) {
          return IsWithin(y, {{62, 96}, {130, 164}, {198, 232}});
-     }},                                                                                         // hoops
-    {"4", [](float x, float, bool) { return x > 120; }},                                         // halves
-    {"5", [](float x, float y, bool isSleeve) { return (x > 120) == (isSleeve || y < 140); }},   // quarters
-    {"6",
+     }},
+    {"halves", [](float x, float, bool) { return x > 120; }},
+    {"quarters", [](float x, float y, bool isSleeve) { return (x > 120) == (isSleeve || y < 140); }},
+    {"sash",
      [](float x, float y, bool isSleeve) {
          return !isSleeve && y > 40 + (x - 66) * 1.164f && y < 96 + (x - 40) * 1.0375f;
-     }},   // sash
-    {"7",
+     }},
+    {"band",
      [](float, float y, bool isSleeve) {
          return !isSleeve && IsWithin(y, {{118, 168}});
-     }},   // band
-    {"8",
-     [](float x, float y, bool isSleeve) { return !isSleeve && y > 130 + (x - 40) * 0.575f; }},   // slash
-    {"9",
-     [](float x, float, bool) { return x > 60 && x < 180 && std::fmod(x - 45.5f, 20.6f) < 5; }},   // pins
-    {"10", [](float, float, bool isSleeve) { return isSleeve; }},                                  // sleeves
-    {"11",
+     }},
+    {"slash", [](float x, float y, bool isSleeve) { return !isSleeve && y > 130 + (x - 40) * 0.575f; }},
+    {"pins", [](float x, float, bool) { return x > 60 && x < 180 && std::fmod(x - 45.5f, 20.6f) < 5; }},
+    {"sleeves", [](float, float, bool isSleeve) { return isSleeve; }},
+    {"chevron",
      [](float x, float y, bool isSleeve) {
          return !isSleeve && IsWithin(y + std::abs(x - 120) * 0.7f, {{140, 184}});
-     }},   // chevron
-    {"14",
-     [](float x, float y, bool isSleeve) { return isSleeve || y < 68 + std::abs(x - 120) * 0.2f; }},   // yoke
+     }},
+    {"yoke", [](float x, float y, bool isSleeve) { return isSleeve || y < 68 + std::abs(x - 120) * 0.2f; }},
 };
 
 Color ShirtMaskAt(Pattern pattern, float column, float row) {
@@ -171,10 +171,16 @@ rt::Image Filled(int width, int height, Color color) {
 void PaintGarments(Job& job) {
     for (const char* base : {"coat/jersey_up_white.tga", "shorts/down.tga", "sock/sock.tga"})
         WritePicture(job, PartsFolder + base, Filled(8, 8, {}));
-    for (const auto& [ending, pattern] : patterns)
-        WritePicture(
-            job, rt::Format("{0}coat/jersey_up_white{1}.png", PartsFolder, ending),
-            Paint(512, 512, [pattern = pattern](float x, float y) { return ShirtMaskAt(pattern, x, y); }));
+    for (const auto& [word, texture] : ReadPatterns(job)) {
+        const auto pattern = patterns.find(word);
+        if (pattern == patterns.end())
+            throw rt::DataError(PatternFile,
+                                word + " needs its shape in tools/contentc/players/PaintKit.cpp");
+        WritePicture(job, rt::Format("{0}coat/{1}.png", PartsFolder, texture),
+                     Paint(512, 512, [paints = pattern->second](float x, float y) {
+                         return ShirtMaskAt(paints, x, y);
+                     }));
+    }
     WritePicture(job, PartsFolder + "shorts/down.png", Paint(354, 159, [](float, float y) {
                      return sheet::ShortsTop - y / sheet::ShortsDown < 0.678f ? Second : First;   // the hem
                  }));

@@ -48,8 +48,9 @@ public:
     void Add(int scene, std::span<const int> levels, const Score& final, const std::string& lesson = "") {
         const int count = static_cast<int>(levels.size());
         if (final.own < count)
-            throw rt::DataError(source,
-                                rt::Format("scene {0} of {1}: fewer goals than levels", scene, table.Name()));
+            throw rt::DataError(
+                source, rt::Format("scene {0} of {1}: {2} levels need a score of as many goals, not {3}",
+                                   scene, table.Name(), count, final.own));
         for (int level = 0; level < count; ++level) {
             const Score start = AtStart(final, level, count);
             table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other, lesson);

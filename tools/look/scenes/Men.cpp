@@ -10,6 +10,7 @@
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/avatar/poster/PosterCamera.h"
+#include "game/gamedata/FeatureTables.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Format.h"
 #include "runtime/scene/Frame.h"
@@ -289,14 +290,13 @@ rt::Image DrawBraids() {
 rt::Image DrawKits() {
     RuntimeTextureCompression::MatchAvatarCompression::BeginBatch();
     Studio studio;
-    const char* patterns[] = {"", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "14"};
     const Ink colors[] = {inks::Flare,  inks::Chalk, inks::Plum, inks::Sky,
                           inks::Bottle, inks::Straw, inks::Royal};
     const char* names[] = {"Tarrow", "مهاجم", "ハヤテ", "Quennell-Ashby"};
-    for (int i = 0; i < 12; ++i) {
+    int i = 0;
+    for (const auto& [coat, weight] : PZ::GameData::Features().JerseyUpCompareWeight) {
         const Ink& ink = colors[i % 7];
-        studio.kit.Coat = {Helper::GetClothPathByName(rt::Format("jersey_up_white{0}", patterns[i])),
-                           ink.color, colors[(i + 1) % 7].color};
+        studio.kit.Coat = {Helper::GetClothPathByName(coat), ink.color, colors[(i + 1) % 7].color};
         const int number = 10 + i * 7 - (i % 3 == 2 ? i * 7 + i % 9 + 1 : 0);
         studio.kit.CoatNumberPath = Helper::NumberPaths(i ? "black_outline" : "white", number);
         studio.kit.ShortsNumberPath = Helper::NumberPaths("white", number);
@@ -308,7 +308,7 @@ rt::Image DrawKits() {
         for (const float facing : {12.f, 190.f}) studio.Take(facing, 1.08f, 1.1f, 190, 270);
         studio.Dress(0);
         studio.Take(180, 0.95f, 4.05f, 90, 270);   // 130 pixels tall, as in play
-        if (i % 4 == 3) studio.sheet.NextRow();
+        if (++i % 4 == 0) studio.sheet.NextRow();
     }
     return studio.sheet.Finish();
 }

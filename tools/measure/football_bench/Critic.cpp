@@ -20,6 +20,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"offside mark on who cannot be", 0, 0},
     {"whistled though shown onside", 0, 0},
     {"answer never kicked", 0, 0},
+    {"over before the first decision", 0, 0},
+    {"goals that nobody was asked for", 0, 1},
     {"set piece: taker still after 10 frames", 0, 0},
     {"set piece: fewer than two steps", 0, 0},
     {"set piece: standing foot not by the ball", 0, 5},
@@ -50,6 +52,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"touch or commentary after goal or out", 0, 0},
     {"celebration frames without a gesture", 0, 5},
     {"celebrations: alone after a second", 0, 15},
+    {"celebrations: alone after two seconds", 0, 5},
     {"celebrations: frames with the referee", 0, 1},
     {"running frames with a wrist above the shoulder", 0, 2},
 };
@@ -196,7 +199,8 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     }
     if (!flight.answered || flight.frame != state.frame) return;
     kicked = true;
-    passing = !flight.shot;
+    shot = flight.shot;
+    passing = !shot;
     shotFrom = flight.start.Flat();
     Count("whistled though shown onside", false);
     if (!setPiece) return;
@@ -230,6 +234,8 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals: bicycle kicks", isIn(Action::BicycleKick));
     Count("goals: diving headers", isIn(Action::DivingHeader));
     Count("goals: the hero's", play.scorer == setup.hero);
+    const bool byMate = play.scorer >= 0 && play.scorer != question.player;
+    Count("goals that nobody was asked for", play.answers == 0 || (byMate && !shot));
     if (passer >= 0 && play.scorer == question.player)
         Count("first-time goals: wrong assist", assist != setup.players[passer].id);
 }
@@ -290,16 +296,20 @@ bool Critic::IsInCelebration(const State& state, Vec2 place) const {
 void Critic::SeeCelebration(const State& state) {
     const Play& play = state.play;
     const int since = state.frame - play.goalFrame;
-    if (play.scorer < 0 || !play.goalFrame || since < 60 || since > 200 || since % 10) return;
+    if (play.scorer < 0 || !play.goalFrame || since < 60 || since > 250 || since % 10) return;
     const Vec2 scorer = state.players[play.scorer].position.Flat();
     Count("celebrations: frames with the referee",
           IsInCelebration(state, state.officials[0].position.Flat()));
-    if (since != 150) return;   // a second after the camera has turned to him
+    const char* after = since == 150
+                            ? "celebrations: alone after a second"   // since the camera turned to him
+                        : since == 250 ? "celebrations: alone after two seconds"
+                                       : nullptr;
+    if (!after) return;
     float nearest = 99;
     for (int mate = 0; mate < state.End(0); ++mate)
         if (mate != play.scorer)
             nearest = std::min(nearest, Distance(state.players[mate].position.Flat(), scorer));
-    Count("celebrations: alone after a second", nearest > 4);
+    Count(after, nearest > 4);
 }
 
 void Critic::SeeEnd(const State& state) {
@@ -309,6 +319,7 @@ void Critic::SeeEnd(const State& state) {
     const bool inGoal = play.inNet && state.ball.position.x > 0;
     if (decided && !play.won && play.cause != Cause::Offside && (ours || inGoal)) ourBallAtEnd = true;
     if (play.phase != Phase::Over) return;
+    Count("over before the first decision", play.answers == 0);
     if (!play.won) Count("lost with the ball ours or in the goal", ourBallAtEnd);
     Count("rounds of eight or more swipes", play.answers >= 8);
     Count("touch or commentary after goal or out", lateWord);

@@ -42,7 +42,7 @@ private:
 
     // the last answer
     football::Question question;
-    bool kicked = true, passing = false, intoSpace = false;
+    bool kicked = true, shot = false, passing = false, intoSpace = false;
     int passer = -1;   // of the pass before, if it was played first time
     football::Vec3 takerPlace;
     football::Vec2 shotFrom;

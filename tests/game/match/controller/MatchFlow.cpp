@@ -1,6 +1,7 @@
 // From the opening to the result, and every way out in between.
 #include <gtest/gtest.h>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/career/entries/MapRules.h"
 #include "game/duel/PvpNet.h"
 #include "game/foundation/AppState.h"
@@ -27,6 +28,7 @@
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
@@ -189,6 +191,32 @@ TEST(MatchFlow, TheWinningGoalCannotBeLostByEscapeOrByClosingTheGame) {
 
     EXPECT_EQ(GameProgress::Progress(), 10);
     EXPECT_FALSE(PlayerSetting::IsDirty());
+}
+
+TEST(MatchFlow, EscapePausesFromTheFirstFrameOfPlayOn) {
+    ControlledMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachPlay());
+    ASSERT_FALSE(game.HudShows("Menu/Exit"));
+    game.PressBack();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
+    game.Wait(4);   // the button comes meanwhile
+    EXPECT_FALSE(game.Match().Running());
+    game.Press(Window::Win_InGameSettingSimple, "Resume");
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Match().Running() && game.HudShows("Menu/Exit"); }, 3));
+}
+
+TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
+    ControlledMatch game({.scene = 1}, noAwards + "\nplot_text=true");
+    for (const bool shoots : {true, false}) {
+        ASSERT_TRUE(game.ReachDecision());
+        const rt::Vec3 mate = game.Match().GetPlayer(0, 2)->Place().Position();
+        game.Match().ballDestInput->HitTest(shoots, shoots ? rt::Vec3{55, 1, 0} : mate, {});
+        game.TellLoss();
+        ASSERT_TRUE(game.ReachDecision());
+        game.Wait(1);
+        const std::string advice = StringLoader::Instance().GetString("Lesson_PassFirst");
+        EXPECT_EQ(game.HudSays("Plot") == advice, shoots) << game.HudSays("Plot");
+    }
 }
 
 TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {

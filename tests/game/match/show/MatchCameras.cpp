@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "game/avatar/PlayerBoneHolder.h"
@@ -13,6 +14,7 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/motion/VirtualCamera.h"
 #include "runtime/scene/Scene.h"
+#include "tests/TestGame.h"
 #include "tests/game/match/PlayedMatch.h"
 
 TEST(ReplayCameras, EachCallShowsAnotherOneFarFromTheKick) {
@@ -57,6 +59,24 @@ TEST(ReplayCameras, TheNewerDirectionTakesTheTypesInTurnAndComesCloseToADivingHe
     const rt::Vec3 from = group.Owner().Find("Goal_Close")->Place().Position() - scorer.Place().Position();
     EXPECT_NEAR(from.x, -1, 1e-3);
     EXPECT_NEAR(from.z, 3, 1e-3);
+}
+
+TEST(ReplayCameras, TrailTheBallAtTheSamePaceWhateverAPictureLasts) {
+    std::map<int, rt::Vec3> looks;
+    for (const int rate : {60, 30, 20}) {
+        TestGame game;
+        auto& camera = game.Add<rt::Camera>("camera");
+        BallWatch watch;
+        for (int picture = 0; picture <= rate; ++picture) {   // a ball that comes to lie at 20 m
+            game.Step(1, 1.0 / rate);
+            const bool isOnItsWay = picture < rate - rate / 20;
+            watch.Turn(camera, {isOnItsWay ? 0.f : 20.f, 0, 10}, {55, 0, 0});
+        }
+        looks[rate] = camera.Place().Forward();
+    }
+    EXPECT_GT(looks[60].x, 0.7f);
+    EXPECT_LT(rt::Length(looks[30] - looks[60]), 0.02f);
+    EXPECT_LT(rt::Length(looks[20] - looks[60]), 0.02f);
 }
 
 TEST(MatchCameras, ACinematicLevelKeepsItsCamera) {

@@ -1,13 +1,10 @@
 #include "tools/contentc/tables/rules/CareerTables.h"
 
-#include "runtime/assets/Files.h"
-
 namespace content {
 
-PZ::GameData::Tables ReadCareerTables(const Check& check) {
+PZ::GameData::Tables ReadCareerTables() {
     using namespace PZ::GameData;
     const std::string from = "gamedata/B/";
-    rt::Folders::SetData(check.Tree());
     Tables tables;
     static_cast<LevelTables&>(tables) = ReadLevelTables({});
     tables.Seasons = ReadSeasons(from + "seasons.csv");

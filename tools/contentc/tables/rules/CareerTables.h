@@ -4,13 +4,11 @@
 #include <vector>
 
 #include "game/gamedata/GameData.h"
-#include "tools/contentc/frame/Check.h"
 
 namespace content {
 
-/// All career tables of the tree, as the game reads them. From then on the game's readers look into that
-/// tree.
-PZ::GameData::Tables ReadCareerTables(const Check& check);
+/// All career tables of the tree that is tested, as the game reads them.
+PZ::GameData::Tables ReadCareerTables();
 
 template <class Record, class Id>
 const Record* Find(const std::vector<Record>& records, const Id& id) {

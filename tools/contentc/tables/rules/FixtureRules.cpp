@@ -88,7 +88,7 @@ void CheckStrangers(Check& check, const Tables& tables, const Scene& first, cons
 }   // namespace
 
 void KindsOfMatchCanBePlayed(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     for (const Scene& scene : tables.Scenes) {
         const auto fail = [&](const char* column, const char* why) {
             check.Fail("scenes.csv", RowOf(scene), column, why);
@@ -99,7 +99,7 @@ void KindsOfMatchCanBePlayed(Check& check) {
 }
 
 void OpponentsExist(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     CheckTogether(tables);   // every id below names something
     for (const auto& [key, fixtures] : FixturesOf(tables)) {
         const Draw& draw = *key.second;

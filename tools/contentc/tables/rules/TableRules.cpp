@@ -10,6 +10,7 @@
 #include "runtime/core/Text.h"
 #include "tools/contentc/tables/rules/CareerTables.h"
 #include "tools/contentc/tables/rules/FixtureRules.h"
+#include "tools/contentc/tables/rules/RewardRules.h"
 
 namespace content {
 namespace {
@@ -22,12 +23,12 @@ using enum PZ::GameData::MatchType;
 const std::string folder = "Assets/GameData/excels/";
 const std::string plan = "gamedata/B/";
 
-void FitTogether(Check& check) {
-    CheckTogether(ReadCareerTables(check));
+void FitTogether(Check&) {
+    CheckTogether(ReadCareerTables());
 }
 
 void SeasonsAreTwentyScenesLong(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::map<int, int> scenes;
     for (const Scene& scene : tables.Scenes) ++scenes[scene.SeasonId];
     for (const Season& season : tables.Seasons)
@@ -40,7 +41,7 @@ void SeasonsAreTwentyScenesLong(Check& check) {
 }
 
 void TheCareerBeginsWithTrials(Check& check) {
-    for (const Scene& scene : ReadCareerTables(check).Scenes) {
+    for (const Scene& scene : ReadCareerTables().Scenes) {
         const bool isFine = scene.Id == 1  ? scene.MatchType == training
                             : scene.Id < 9 ? IsTrainingType(scene.MatchType)
                                            : scene.Id > 9 || !IsTrainingType(scene.MatchType);
@@ -51,7 +52,7 @@ void TheCareerBeginsWithTrials(Check& check) {
 }
 
 void LevelsStandOnce(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<int> ids;
     for (const Level& level : tables.Levels)
         if (!ids.insert(level.Id).second)
@@ -59,7 +60,7 @@ void LevelsStandOnce(Check& check) {
 }
 
 void SeasonsOfferClubsAndNumbers(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<std::string> tiers;
     for (const TableRow row : TableFile("team_rank_tags1.csv")) {
         tiers.insert(row.Text(0));
@@ -85,7 +86,7 @@ void SeasonsOfferClubsAndNumbers(Check& check) {
 }
 
 void ClubsHaveTheirPlaces(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     for (const Club& club : tables.Clubs) {
         const size_t row = static_cast<size_t>(&club - tables.Clubs.data()) + 2;
         const auto fail = [&](const char* column, const std::string& why) {
@@ -103,7 +104,7 @@ void ClubsHaveTheirPlaces(Check& check) {
 }
 
 void FirstClubsDiffer(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     size_t row = 1;
     for (const Season1& choice : tables.Season1s) {
         ++row;
@@ -126,7 +127,7 @@ void FirstClubsDiffer(Check& check) {
 }
 
 void KitsAreComplete(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<int> kits{998, 9999, 19999};   // the vests
     for (const Club& club : tables.Clubs) kits.insert({club.AvatarId, club.AvatarId + 10000});
     for (const int id : kits) {
@@ -146,7 +147,7 @@ void KitsAreComplete(Check& check) {
 }
 
 void TextsExist(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     const auto need = [&](const char* file, const std::string& id) {
         if (!id.empty() && !tables.Strings.contains(id)) check.Fail(file, 0, {}, "no text " + id);
     };
@@ -166,7 +167,7 @@ void TextsExist(Check& check) {
 }
 
 void LegendsCanBeChosen(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<LegendaryType> types;
     int expected = 0;
     for (const LegendarySeason& season : tables.LegendarySeasons) {
@@ -185,7 +186,7 @@ void LegendsCanBeChosen(Check& check) {
 }
 
 void TuningTablesAscend(Check& check) {
-    const int last = ReadCareerTables(check).MaxScene;
+    const int last = ReadCareerTables().MaxScene;
     struct Table {
         const char* file;
         bool hasZero;   // a rank 0, for players without one
@@ -216,7 +217,7 @@ void TuningTablesAscend(Check& check) {
 }
 
 void TheRoadRotates(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::map<int, int> lastScene;
     for (const Scene& scene : tables.InstanceScenes) {
         const auto known = lastScene.find(scene.SeasonId);
@@ -263,7 +264,18 @@ std::vector<Rule> TableRules() {
         {"legendary tournaments can be played", career, LegendsCanBeChosen},
         {"tuning tables rise and reach the end of the career", career, TuningTablesAscend},
         {"the champion road rotates", career, TheRoadRotates},
+        {"events pay items of their collection", career, EventsPayTheirItems},
+        {"every badge has a picture",
+         {"Assets/GameData/SpriteAtlas/GloryRoom.spriteatlas"},
+         BadgesHavePictures},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
+        {"chests pay looks that exist",
+         {folder + "collection_avatar_jigsaw_trail_1.csv"},
+         ChestsPayLooksThatExist},
+        {"every card has a name and a picture",
+         {folder + "card_collection_event_1.csv",
+          "Assets/UI/CardCollection/SpritesEvent/Event_1/card_1_1.png"},
+         CardsHaveNameAndPicture},
     };
 }
 
