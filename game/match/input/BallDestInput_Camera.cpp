@@ -76,7 +76,8 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
         const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);
         if (slot == request.targetid())
-            motif.places.push_back({mate, 2.4f, 0.7f});
+            motif.places.push_back(
+                {mate, 2.6f - 2.1f * motif.shot * motif.shot, 0.7f});   // he may as well shoot
         else if (slot != request.playerid() && Length(way) < longPass &&
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
             motif.places.push_back({mate, 0.08f});
