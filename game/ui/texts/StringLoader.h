@@ -57,6 +57,8 @@ public:
 private:
     using Texts = std::unordered_map<std::string, std::string>;
 
+    void SpeakIn(eLanguage language) const;
+
     std::map<eLanguage, Texts> stringsdata;
     std::optional<eLanguage> preferred;
     std::set<StringID*> StringList;   // order of addresses does not matter: every label renders by itself
