@@ -23,6 +23,11 @@ struct NetworkClock {
 };
 rt::Static<NetworkClock> network;
 
+struct Units {
+    std::string day = "D", hour = "H", minute = "M", second = "S";
+};
+rt::Static<Units> units;
+
 sys_seconds UtcNow() {
     return sys_seconds(seconds(rt::Clock::UtcSeconds()));
 }
@@ -127,23 +132,32 @@ int Today() {
     return ToDateNumber(floor<days>(UtcNow()));
 }
 
+void SetTimeUnits(std::string_view written) {
+    const auto words = rt::Split(written, ' ');
+    if (words.size() != 4) return rt::Log::Error("'{0}' are not four units of time", written);
+    *units = {std::string(words[0]), std::string(words[1]), std::string(words[2]), std::string(words[3])};
+}
+
 std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy) {
     if (remainSeconds < 0) return "-";
+    const auto& [day, hour, minute, second] = *units;
     const int days = remainSeconds / 86400;
     const int minutesOfDay = remainSeconds / 60 - days * 1440;
     const int hours = minutesOfDay / 60, minutes = minutesOfDay % 60, rest = remainSeconds % 60;
-    if (showAllAccuracy) return rt::Format("{0}D {1}H {2}M {3:D2}S", days, hours, minutes, rest);
-    if (remainSeconds > 86399) return rt::Format("{0}D {1}H", days, hours);
-    if (minutesOfDay > 59) return rt::Format("{0}H {1}M", hours, minutes);
-    if (accurateToSecond) return rt::Format("{0}M {1:D2}S", minutes, rest);
-    return rt::Format("{0}M", minutes);
+    if (showAllAccuracy)
+        return rt::Format("{0}{4} {1}{5} {2}{6} {3:D2}{7}", days, hours, minutes, rest, day, hour, minute,
+                          second);
+    if (remainSeconds > 86399) return rt::Format("{0}{2} {1}{3}", days, hours, day, hour);
+    if (minutesOfDay > 59) return rt::Format("{0}{2} {1}{3}", hours, minutes, hour, minute);
+    if (accurateToSecond) return rt::Format("{0}{2} {1:D2}{3}", minutes, rest, minute, second);
+    return rt::Format("{0}{1}", minutes, minute);
 }
 
 std::string FormatRemainingTime(sys_seconds endTime, bool accurateToSecond, bool showAllAccuracy) {
     const auto left = endTime - UtcNow();
     // An event without an end has more seconds left than an int holds; such a span is only told in days.
     if (const auto whole = std::chrono::floor<std::chrono::days>(left); whole.count() > 9999)
-        return rt::Format("{0}D", static_cast<int>(whole.count()));
+        return rt::Format("{0}{1}", static_cast<int>(whole.count()), units->day);
     return FormatRemainSeconds(static_cast<int>(left.count()), accurateToSecond, showAllAccuracy);
 }
 

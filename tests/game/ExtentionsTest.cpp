@@ -89,6 +89,8 @@ TEST(GameTime, RemainingTimesAndDates) {
                                                 {61, false, true, "0D 0H 1M 01S"},
                                                 {-12, true, false, "-"}})
         EXPECT_EQ(FormatRemainSeconds(seconds, toSecond, all), text);
+    SetTimeUnits("T h m s");
+    EXPECT_EQ(FormatRemainSeconds(90061, true, true), "1T 1h 1m 01s");
 
     TestGame game;   // noon of 1 June 2026
     EXPECT_EQ(ToDateNumber(StringToDate("2024-02-29")), 20240229);

@@ -65,7 +65,9 @@ void Player::RoundOfDaily() {
     TapOrFail("Close");
 }
 
+/// From his poster. Act would grow impatient with it when a badge has come before.
 void Player::WinDailyMatch() {
+    if (!TapIfThere("Play")) TapOrFail("PlayByVideo");
     ActUntil([] { return WindowName().starts_with("ChooseMatchSide") || Footballer::IsAsked(); });
     if (!WindowName().empty()) {
         hand.Wait(1);

@@ -44,6 +44,7 @@ std::string InRainbowInks(const std::string& text) {
 }   // namespace
 
 void Commentary::Describe(rt::Fields<Commentary>& saved) {
+    saved("plot", &Commentary::plot);
     saved("commentary", &Commentary::commentary);
     saved("commentaryText", &Commentary::commentaryText);
     saved("commentaryNew", &Commentary::commentaryNew);
@@ -64,20 +65,29 @@ void Commentary::Created() {
 }
 
 /// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer; the others
-/// stay above both.
+/// stay above both, and below what the commentator has written.
 void Commentary::FitToScreen() {
     constexpr float wholeHeight = 2208;     // of a screen of 9:16
     constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back
+    constexpr float gap = 12;
     const float share = std::min(rt::UiBox::Of(Owner()).Size().y / wholeHeight, 1.f);
+    const rt::UiBox& line = rt::UiBox::Of(*plot);
+    const float below = plot->IsActive() ? line.AnchoredPosition().y - line.Size().y - gap : 0;
     for (const auto& [banner, y, height] : banners) {
         rt::UiBox& box = rt::UiBox::Of(*banner);
         const bool isForGoal = banner == commentaryNewGoal || banner == goalRainbow;
         box.SetAnchoredPosition(
-            {box.AnchoredPosition().x, isForGoal ? y * share : std::min(y * share, belowLostBall)});
+            {box.AnchoredPosition().x, isForGoal ? y * share : std::min({y * share, belowLostBall, below})});
         if (!isForGoal) continue;
         box.SetHeight(height * share);
         for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
     }
+}
+
+/// The commentator may write while a banner is on show.
+void Commentary::LateUpdate() {
+    if (std::ranges::any_of(banners, [](const Banner& banner) { return banner.plate->IsActive(); }))
+        FitToScreen();
 }
 
 void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers) {

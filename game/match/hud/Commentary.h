@@ -30,6 +30,7 @@ public:
 
 private:
     void Created() override;
+    void LateUpdate() override;
     void ShowFloating(const std::string& text, Kind kind, rt::Object* player);
     void ShowGoalBanner(const std::string& text);
     void ShowBanner(const std::string& text, Kind kind, bool lingers);
@@ -43,6 +44,7 @@ private:
         float y, height;   // as laid out
     };
     std::vector<Banner> banners;
+    rt::Ref<rt::Object> plot;   // the commentator's written line
     rt::Ref<rt::Object> commentary, commentaryNew, commentaryNewGoal, goalRainbow;
     rt::Ref<rt::UiText> commentaryText, commentaryNewText, goalRainbowText;
     std::vector<rt::Ref<rt::UiText>> commentaryNewGoalTexts;   // its shadow, then the word

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "game/foundation/GameTime.h"
 #include "game/foundation/data/Csv.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/remoteconfig/ABTest.h"
@@ -68,7 +69,7 @@ void StringLoader::Init() {
 
     for (int language = 0; language < Language::TOTAL_COUNT; ++language)
         Language::GetFontByLanguage(eLanguage(language));
-    Language::SetLanguage(GetLocalizedLanguage());
+    SpeakIn(GetLocalizedLanguage());
     BlockedWordManager::Instance().Init();
 }
 
@@ -144,6 +145,11 @@ StringLoader::eLanguage StringLoader::RefreshLocalizedLanguage() {
 void StringLoader::CheckLocalLanguage() {
     const eLanguage device = RefreshLocalizedLanguage();
     if (device == Language::Language()) return;
-    Language::SetLanguage(device);
+    SpeakIn(device);
     RefreshAllString();
+}
+
+void StringLoader::SpeakIn(eLanguage language) const {
+    Language::SetLanguage(language);
+    PZ::Utils::SetTimeUnits(GetWritten("time_units"));
 }

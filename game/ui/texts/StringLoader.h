@@ -60,6 +60,7 @@ private:
     using Texts = std::unordered_map<std::string, std::string>;
 
     const std::string* Find(std::string_view id) const;
+    void SpeakIn(eLanguage language) const;
 
     std::map<eLanguage, Texts> stringsdata;
     std::optional<eLanguage> preferred;

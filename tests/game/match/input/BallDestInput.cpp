@@ -117,6 +117,7 @@ TEST_F(Aiming, TheSameQuestionCountsAgainOnlyAfterARewind) {
 
 TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     Ask({30, 0.11f, 0});
+    EXPECT_NEAR(Camera().GetNormalizedHeight(), 0, 0.001f) << "he can shoot, whatever is suggested";
     Touch().HitTest(false, {40, 0, 0}, {});
     Step(5);   // the camera is still rising
     PzInput shot = *Touch().CurrentInput;
