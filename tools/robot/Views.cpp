@@ -24,10 +24,20 @@
 namespace robot {
 namespace {
 
+constexpr float pictureWidth = 547, pictureHeight = 972;   // the default window, in which all is told
+
 /// What a picture holds at one moment of a decision.
 struct View {
     bool hasGoal = false, hasMate = false;
     float goalWidth = 0;   // share of the picture's
+};
+
+/// How large and how well composed the play is in it, in shares of the picture.
+struct Composition {
+    float goalMiddle = 0;   // from the left
+    float manHeight = 0;    // of the man on the ball
+    float belowBall = 0;
+    bool hidesBall = false;   // that man
 };
 
 const rt::Camera& Eye() {
@@ -62,6 +72,57 @@ View ViewOf(const PZ::Match& match) {
     return view;
 }
 
+/// How much of the sight from the eye to a place passes a limb so closely.
+bool IsBehind(rt::Vec3 place, rt::Vec3 eye, rt::Vec3 from, rt::Vec3 to, float radius) {
+    constexpr int parts = 6;
+    const rt::Vec3 sight = place - eye;
+    for (int part = 0; part <= parts; ++part) {
+        const rt::Vec3 way = rt::Lerp(from, to, static_cast<float>(part) / parts) - eye;
+        const float share = Dot(way, sight) / Dot(sight, sight);
+        if (share < 1 && Length(way - sight * share) < radius) return true;
+    }
+    return false;
+}
+
+/// Of the ball's disc, no third is left.
+bool HidesBall(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
+    using enum Common::BoneName;
+    constexpr struct {
+        Common::BoneName from, to;
+        float radius;
+    } limbs[] = {{left_ankle, left_knee, 0.07f},
+                 {left_knee, left_thigh, 0.1f},
+                 {right_ankle, right_knee, 0.07f},
+                 {right_knee, right_thigh, 0.1f},
+                 {middle, neck, 0.18f}};
+    const rt::Transform& eye = Eye().Place();
+    int hidden = 0;
+    constexpr int spots = 12;
+    for (int spot = 0; spot < spots; ++spot) {
+        const float angle = static_cast<float>(spot) * 2.4f;   // a sunflower's seeds
+        const float out = Court::ballRadius * std::sqrt((static_cast<float>(spot) + 0.5f) / spots);
+        const rt::Vec3 place = ball + (eye.Rotation() * rt::Vec3{std::cos(angle), std::sin(angle), 0}) * out;
+        hidden += std::ranges::any_of(limbs, [&](const auto& limb) {
+            return IsBehind(place, eye.Position(), man.Bone(limb.from).Place().Position(),
+                            man.Bone(limb.to).Place().Position(), limb.radius);
+        });
+    }
+    return 3 * hidden > 2 * spots;
+}
+
+Composition CompositionOf(const PZ::Match& match) {
+    const rt::Vec3 ball = match.GetBallPos();
+    Composition picture{.goalMiddle = Eye().WorldToViewport(Court::GoalCenter).x,
+                        .belowBall = Eye().WorldToViewport(ball).y};
+    if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
+        const rt::Vec3 feet = Common::Extentions::ToXZVector(man->Place().Position());
+        picture.manHeight =
+            Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0}).y - Eye().WorldToViewport(feet).y;
+        picture.hidesBall = HidesBall(*man, ball);
+    }
+    return picture;
+}
+
 /// The engine itself would think of one.
 bool MakesSense(rt::Vec3 ball, float metres) {
     static const football::Setup usual;
@@ -74,16 +135,9 @@ struct Line {
     float metres = 0;
     bool shot = false, mate = false;   // a shot makes sense; the hint is a pass
     View first, rest;
+    Composition picture;
     int seenMates = 0, unseenMates = 0;   // of those in the sector
-    float man = 0;                        // height of who has the ball
 };
-
-/// Share of the picture's height that the man on the ball would fill, standing.
-float ManHeight(rt::Vec3 ball) {
-    constexpr float man = 1.8f;   // m
-    const rt::Vec3 foot{ball.x, 0, ball.z}, head{ball.x, man, ball.z};
-    return Eye().WorldToViewport(head).y - Eye().WorldToViewport(foot).y;
-}
 
 std::string Percent(const std::vector<Line>& lines, auto&& counts, auto&& holds) {
     const auto all = std::ranges::count_if(lines, counts);
@@ -114,13 +168,15 @@ void Views::NoteRest() {
     const PZ::Match* match = OpenMatch();
     if (!match || atFirst.empty()) return;
     const View view = ViewOf(*match);
+    const Composition picture = CompositionOf(*match);
     int seen = 0;
     const auto unseen = match->GetCantSeeButInAnglePlayers(seen);
     std::ofstream(file, std::ios::app)
         << std::exchange(atFirst, "")
-        << rt::Format("  {0} {1} {2:F3}  {3} {4} {5:F3}\n", int{view.hasGoal}, int{view.hasMate},
-                      view.goalWidth, seen, unseen.left.size() + unseen.right.size(),
-                      ManHeight(match->GetBallPos()));
+        << rt::Format("  {0} {1} {2:F3}  {3} {4}", int{view.hasGoal}, int{view.hasMate}, view.goalWidth, seen,
+                      unseen.left.size() + unseen.right.size())
+        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}\n", picture.goalMiddle, picture.manHeight,
+                      picture.belowBall, int{picture.hidesBall});
 }
 
 void Views::Tell(const std::string& file) {
@@ -130,7 +186,8 @@ void Views::Tell(const std::string& file) {
     for (Line line; text >> line.scene >> line.level >> line.decision >> line.metres >> line.shot >>
                     line.mate >> line.first.hasGoal >> line.first.hasMate >> line.first.goalWidth >>
                     line.rest.hasGoal >> line.rest.hasMate >> line.rest.goalWidth >> line.seenMates >>
-                    line.unseenMates >> line.man;)
+                    line.unseenMates >> line.picture.goalMiddle >> line.picture.manHeight >>
+                    line.picture.belowBall >> line.picture.hidesBall;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -163,23 +220,43 @@ void Views::Tell(const std::string& file) {
                         .c_str());
         from = to;
     }
-    std::vector<float> widths, men;
     int seen = 0, unseen = 0;
     for (const Line& line : lines) {
-        if (line.shot) widths.push_back(line.rest.goalWidth * 547);
-        if (line.metres < 11) men.push_back(line.man * 972);
         seen += line.seenMates;
         unseen += line.unseenMates;
     }
     std::printf("views: mates in the sector: %.0f %% seen\n", 100. * seen / std::max(seen + unseen, 1));
-    const auto tell = [](const char* what, std::vector<float>& pixels) {
-        std::ranges::sort(pixels);
-        if (!pixels.empty())
-            std::printf("views: %s: median %.0f, least tenth %.0f\n", what, pixels[pixels.size() / 2],
-                        pixels[pixels.size() / 10]);
-    };
-    tell("the goal's width, of 547 pixels", widths);
-    tell("within 11 m, the height of the man on the ball, of 972 pixels", men);
+
+    std::printf(
+        "\nviews: median and worst tenth, in pixels of %.0f x %.0f\n"
+        "views: to goal    decisions    goal's width  a man's height  goal beside the middle  below the ball "
+        " ball hidden\n",
+        pictureWidth, pictureHeight);
+    from = 0;
+    for (const float to : {9.f, 14.f, 21.f, 30.f, 45.f, 120.f, 0.f}) {   // 0: shots of all distances
+        std::vector<float> widths, heights, asides, belows;
+        int hidden = 0;
+        for (const Line& line : lines) {
+            if (to > 0 ? line.metres < from || line.metres >= to : !line.shot) continue;
+            widths.push_back(line.rest.goalWidth * pictureWidth);
+            heights.push_back(line.picture.manHeight * pictureHeight);
+            asides.push_back(-std::abs(line.picture.goalMiddle - 0.5f) * pictureWidth);
+            belows.push_back(-line.picture.belowBall * pictureHeight);
+            hidden += line.picture.hidesBall;
+        }
+        const auto middleAndWorst = [](std::vector<float>& values) {
+            std::ranges::sort(values);
+            return rt::Format("{0:F0}, {1:F0}", std::abs(values[values.size() / 2]),
+                              std::abs(values[values.size() / 10]));
+        };
+        if (!widths.empty())
+            std::printf("views: %-10s %8zu %17s %15s %23s %15s %10.1f %%\n",
+                        to > 0 ? rt::Format("{0} to {1} m", from, to).c_str() : "any shot", widths.size(),
+                        middleAndWorst(widths).c_str(), middleAndWorst(heights).c_str(),
+                        middleAndWorst(asides).c_str(), middleAndWorst(belows).c_str(),
+                        100. * hidden / static_cast<double>(widths.size()));
+        from = to;
+    }
 }
 
 }   // namespace robot

@@ -12,9 +12,9 @@ namespace PZ::GameData {
 namespace {
 
 struct CameraSet {
-    TableMap<float, float> CameraH1L, CameraH1A, CameraH2;
+    TableMap<float, float> CameraH2;
     TableMap<float, std::pair<float, float>> CameraHeightLimit;
-    float CameraHs = 0, CameraStartHM = 0, CYM = 0;
+    float CameraStartHM = 0, CYM = 0;
     int GKM = 0;
 };
 
@@ -27,7 +27,8 @@ struct CameraTables {
 };
 rt::Static<CameraTables> cameraTables;
 
-/// Each family of columns ends where its cells do.
+/// Each family of columns ends where its cells do. Heights before a pass or a shot count no more: the camera
+/// weighs how a decision is seen.
 CameraSet ReadCameraSet(int plan) {
     const std::string planned = Common::Util::FileName("camara_auto_length{0}.csv", plan);   // sic
     const bool isPlanned = plan != -1 && Common::Util::IsCsvExist(planned);
@@ -38,10 +39,7 @@ CameraSet ReadCameraSet(int plan) {
             if (steps.Has(row.NeedFloat(column))) row.Fail(column, "stands here twice");
             steps.Put(row.NeedFloat(column), value);
         };
-        if (has(0)) put(set.CameraH1L, 0, row.NeedFloat(1));
-        if (has(2)) put(set.CameraH1A, 2, row.NeedFloat(3));
         if (has(4)) put(set.CameraH2, 4, row.NeedFloat(5));
-        if (has(6)) set.CameraHs = row.NeedFloat(6);
         if (has(7)) put(set.CameraHeightLimit, 7, std::pair(row.NeedFloat(8), row.NeedFloat(9)));
         if (has(7) && row.NeedFloat(8) >= row.NeedFloat(9)) row.Fail(9, "must be above the nearest distance");
         if (has(10)) set.CameraStartHM = row.NeedFloat(10);
@@ -77,20 +75,11 @@ bool& ReloadCameraAutoLength() {
     return cameraTables->needsReload;
 }
 
-float GetCameraH1L(float distance) {
-    return StepAt(CameraSetOfMatch().CameraH1L, distance);
-}
-float GetCameraH1A(float offset) {
-    return StepAt(CameraSetOfMatch().CameraH1A, offset);
-}
 float GetCameraH2(float len) {
     return StepAt(CameraSetOfMatch().CameraH2, len);
 }
 std::pair<float, float> GetCameraHeightLimit(float fov) {
     return StepAt(CameraSetOfMatch().CameraHeightLimit, fov);
-}
-float CameraHsAct() {
-    return CameraSetOfMatch().CameraHs;
 }
 float CameraStartHMAct() {
     return CameraSetOfMatch().CameraStartHM;

@@ -19,16 +19,11 @@ bool& ReloadCameraAutoLength();
 
 // Each gives the value of the greatest key that is not above its argument, 0 below all keys.
 
-/// Added before a pass, by the squared distance to the receiver.
-float GetCameraH1L(float distance);
-/// The same by how widely the mates stand in the sector, 0 to 1.
-float GetCameraH1A(float offset);
 /// Added after a kick, by its squared length.
 float GetCameraH2(float len);
 /// Nearest and farthest distance, by the field of view.
 std::pair<float, float> GetCameraHeightLimit(float fov);
 
-float CameraHsAct();        // added before a shot
 float CameraStartHMAct();   // twice the height at which a level begins
 int GKMAct();               // tenths by which the opponents' keeper is better
 float CYMAct();             // factor on the height of the point looked at

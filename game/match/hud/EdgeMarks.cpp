@@ -92,9 +92,12 @@ void EdgeMarks::Follow(Match& match) {
 void EdgeMarks::FollowMates(Match& match, rt::Vec3 from) {
     int seen = 0;
     const Match::UnseenMates unseen = match.GetCantSeeButInAnglePlayers(seen);
-    const auto follow = [&](const std::vector<rt::Object*>& mates, rt::Object& mark) {
+    const auto* meant = match.GetPlayerById(match.ballDestInput->CurrentInput->targetid());   // by the hint
+    const auto follow = [&](std::vector<rt::Object*> mates, rt::Object& mark) {
         mark.Child(2).SetActive(mates.size() > 1);
-        if (seen > 2 || mates.empty()) return mark.SetActive(false);
+        const auto his = std::ranges::find(mates, meant ? &meant->Owner() : nullptr);
+        if (mates.empty() || (seen > 2 && his == mates.end())) return mark.SetActive(false);
+        if (his != mates.end()) std::swap(*his, mates.front());   // a tap shows him
         std::array<rt::Vec3, Match::teamPlayerCount> places;
         std::ranges::transform(mates, places.begin(),
                                [](rt::Object* mate) { return mate->Place().Position(); });

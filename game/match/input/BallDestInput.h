@@ -232,11 +232,10 @@ private:
     void EndItems();
 
     // _Camera.cpp
-    void FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball,
-                       std::optional<rt::Vec3> receiver, float seconds);
+    using Men = std::array<std::vector<rt::Vec3>, 2>;   // of both teams, by slot
+    Men MenOf(const EngineFrame& frame) const;
+    void FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men, float seconds);
     void Show(std::span<const rt::Vec3> places);
-    float ExtraHeight(const EngineMessages::PzInput& request, rt::Vec3 ball,
-                      std::optional<rt::Vec3> receiver) const;
     void TweenCameraToGoal();
     void TweenCameraAfterShot();
 

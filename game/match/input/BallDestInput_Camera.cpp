@@ -4,13 +4,13 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/match/CameraTables.h"
 #include "game/level/Court.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -32,15 +32,8 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
                                                    const EngineFrame& frame, float seconds) {
     constexpr float shortestGlide = 0.35f;   // s, or it would be a jerk
     PitchcraftCamera& camera = PlayCamera();
-    const int target = request.targetid(), decision = static_cast<int>(request.sequenceid());
-    std::optional<rt::Vec3> receiver;
-    if (frame) {
-        ballPosFrame = PlaceInFrame(*frame->BallPosRotation(), 0);
-        if (target >= 0 && target < frame->Playercount()->Get(0))
-            receiver = PlaceInFrame(*frame->PlayerPos(), target);
-    } else if (const auto* mate = _match->GetPlayerById(target)) {
-        receiver = mate->Place().Position();
-    }
+    const int decision = static_cast<int>(request.sequenceid());
+    if (frame) ballPosFrame = PlaceInFrame(*frame->BallPosRotation(), 0);
     const rt::Vec3 ball = ballPosFrame.value_or(_match->GetBallPos());
     if (std::exchange(framedDecision, decision) == decision && !frame) return ball;
 
@@ -55,9 +48,9 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
         camera.SetTargetPlaneOffset({});
     } else if (!forceShoot) {
         cameraTween.Kill();
-        FrameDecision(request, ball, receiver, std::max(seconds, shortestGlide));
+        FrameDecision(request, ball, MenOf(frame), std::max(seconds, shortestGlide));
     }
-    AIForceShoot = camera.AutoMoving && !receiver && request.func() == EngineMessages::SHOT &&
+    AIForceShoot = camera.AutoMoving && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);
     return ball;
 }
@@ -69,50 +62,54 @@ void BallDestInput::SlowDownForShot() {
     PlayCamera().BulletTime = true;
 }
 
-/// Down the middle of the sector, and so far back that the picture holds the goal, if a shot makes sense, and
-/// the hint's man. If that is too much, the goal comes first.
-void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball,
-                                  std::optional<rt::Vec3> receiver, float seconds) {
+/// The goal counts most where a shot makes sense, then the hint's man, then all others in the sector.
+void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men,
+                                  float seconds) {
+    constexpr float fairShot = 20, longPass = 30, knowsHisWay = 45;   // m
     const Sector sector = SectorOf(request, ball);
-    std::vector<rt::Vec3> places;
+    const float metres = Length(ToXZVector(Court::GoalCenter - ball));
+    PitchcraftCamera::Motif motif{.ball = ball, .yaw = sector.middle};
+    if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
+    motif.goal = sector.holdsGoal ? 3 + 3 * motif.shot : metres < knowsHisWay ? 0.4f : 0;
     if (_hintTarget && request.sequenceid() == 0 && _tutorialHint->ShowHand())
-        places.push_back(_tutorialHint->Target);
-    if (sector.holdsGoal) places.insert(places.end(), Court::GoalPosts.begin(), Court::GoalPosts.end());
-    if (receiver) places.push_back(*receiver);
-    if (receiver && request.vec_size() >= 6)   // where he will meet the ball
-        places.push_back(ball +
-                         Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}));
-    const float from = sector.holdsGoal               ? 0   // a small goal is hard to aim at
-                       : ABTest::CameraAutoModified() ? 1 + ExtraHeight(request, ball, receiver)
-                                                      : 0.5f;
-    PitchcraftCamera& camera = PlayCamera();
-    auto framing = camera.FramingOf(ball, places, sector.middle, from);
-    for (; !framing; framing = camera.FramingOf(ball, places, sector.middle, from)) places.pop_back();
-    constexpr float farthest = 45;   // m
-    if (!sector.holdsGoal && Length(Court::GoalCenter - ball) < farthest) {
-        constexpr float mostTurn = 24, mostHeight = 0.3f;   // it tells which way he attacks, and costs little
-        places.insert(places.end(), Court::GoalPosts.begin(), Court::GoalPosts.end());
-        const auto wider = camera.FramingOf(ball, places, sector.middle, from, mostTurn);
-        if (wider && wider->height <= framing->height + mostHeight) framing = wider;
+        motif.places.push_back({_tutorialHint->Target, 3});
+    for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
+        const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);
+        if (slot == request.targetid())
+            motif.places.push_back(
+                {mate, 2.6f - 2.1f * motif.shot * motif.shot, 0.7f});   // he may as well shoot
+        else if (slot != request.playerid() && Length(way) < longPass &&
+                 std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
+            motif.places.push_back({mate, 0.08f});
     }
-    CalculatedCameraAngle = framing->yaw;
-    camera.Frame(*framing, seconds);
+    for (const rt::Vec3 gate : _match->tools->OpenGates()) motif.places.push_back({gate, 0.4f});
+    if (request.targetid() >= 0 && request.vec_size() >= 6)   // where he will meet the ball
+        motif.places.push_back(
+            {ball + Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}),
+             0.4f});
+    for (const auto& team : men) motif.men.insert(motif.men.end(), team.begin(), team.end());
+
+    const PitchcraftCamera::Framing framing = PlayCamera().FramingOf(motif);
+    CalculatedCameraAngle = framing.yaw;
+    PlayCamera().Frame(framing, seconds);
 }
 
-/// Higher for a long pass, and for mates who stand wide.
-float BallDestInput::ExtraHeight(const EngineMessages::PzInput& request, rt::Vec3 ball,
-                                 std::optional<rt::Vec3> receiver) const {
-    if (!receiver) return request.func() == EngineMessages::SHOT ? GameData::CameraHsAct() : 0;
-    constexpr float widest = 40, farthest = 27;   // degrees, metres
-    float spread = 0;
-    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
-        if (slot == request.playerid() || !_match->GetPlayerInfo(0, slot)) continue;
-        const rt::Vec3 way = _match->GetPlayer(0, slot)->Place().Position() - ball;
-        const float aside = std::abs(rt::DeltaAngle(Yaw::Of(way), request.angle()));
-        if (aside <= widest && Length(way) <= farthest) spread = std::max(spread, aside);
+/// In that frame, else now.
+BallDestInput::Men BallDestInput::MenOf(const EngineFrame& frame) const {
+    Men men;
+    if (!frame) {
+        for (int team = 0; team < Match::teamCount; ++team)
+            for (int slot = 0; slot < Match::teamPlayerCount && _match->GetPlayerInfo(team, slot); ++slot)
+                men[static_cast<size_t>(team)].push_back(_match->GetPlayer(team, slot)->Place().Position());
+        return men;
     }
-    return std::max(GameData::GetCameraH1L(Dot(*receiver - ball, *receiver - ball)),
-                    GameData::GetCameraH1A(spread / widest));
+    const auto* counts = frame->Playercount();
+    int carried = 0;
+    for (flatbuffers::uoffset_t team = 0; counts && team < std::min<size_t>(counts->size(), men.size());
+         ++team)
+        for (int slot = 0; slot < counts->Get(team); ++slot)
+            men[team].push_back(PlaceInFrame(*frame->PlayerPos(), carried++));
+    return men;
 }
 
 void BallDestInput::LookAt(std::span<const rt::Vec3> places) {
@@ -122,11 +119,10 @@ void BallDestInput::LookAt(std::span<const rt::Vec3> places) {
 }
 
 void BallDestInput::Show(std::span<const rt::Vec3> places) {
-    constexpr float allRound = 180, seconds = 0.4f;
-    PitchcraftCamera& camera = PlayCamera();
-    if (const auto framing =
-            camera.FramingOf(ballPos, places, InputAngle, camera.GetNormalizedHeight(), allRound))
-        camera.Frame(*framing, seconds);
+    constexpr float worth = 5, seconds = 0.4f;   // more than all else together
+    PitchcraftCamera::Motif motif{.ball = ballPos, .yaw = InputAngle};
+    for (const rt::Vec3 place : places) motif.places.push_back({place, worth, 0.5f});
+    PlayCamera().Frame(PlayCamera().FramingOf(motif), seconds);
 }
 
 /// Low behind the ball, with the sector on the goal.

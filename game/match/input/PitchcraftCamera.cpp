@@ -19,26 +19,15 @@
 namespace PZ {
 namespace {
 
-constexpr float ExtraLookAtY = 2.5f;   // m that the point looked at rises over all heights
+constexpr float ExtraLookAtY = 4.6f;   // m that the point looked at rises: the ball stays low
 constexpr float oldpos2Lootat = 26;    // sic; the distance at a field of view of 40
 constexpr float fullDragTurn = -60;    // degrees for a drag across the screen
-// Pixels from the sides: of the ball, in a view that the game chooses and in any; of what a swipe may end on
-constexpr float ballFramed = 2.3f * BallDestInput::TOUCH_EDGE_GAP,
-                ballInside = 1.5f * BallDestInput::TOUCH_EDGE_GAP,
-                placeInside = 1.1f * BallDestInput::TOUCH_EDGE_GAP;
+constexpr float ballInside = 1.5f * BallDestInput::TOUCH_EDGE_GAP;   // pixels from the sides
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
 bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
-}
-
-/// Levels are framed for 9:16. A narrower picture keeps that width and shows more sky and grass, or the posts
-/// would leave it at a close shot.
-float LensFor(const rt::Camera& camera) {
-    const rt::Vec2 screen = camera.PictureSize();
-    const float fov = GameView::CameraFovInMatch(), narrower = 9 * screen.y / (16 * screen.x);
-    return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
 }
 
 /// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his
@@ -97,7 +86,7 @@ void PitchcraftCamera::Disabled() {
 void PitchcraftCamera::RefreshCameraParam() {
     const float fov = GameView::CameraFovInMatch();
     if (_vcam) {
-        _vcam->fieldOfView = LensFor(*ControlCamera);
+        _vcam->fieldOfView = Lens();
         defaultPos2Lookat = 25 / std::max(fov - 15, 1.f) * oldpos2Lootat;
         DefaultCameraTan = TargetCameraTan = GameView::CameraTanInMatch();
         DefaultLookAtY = TargetLookAtY = GameView::CameraYInMatch();
@@ -233,61 +222,6 @@ rt::Vec3 PitchcraftCamera::FollowedPoint() const {
 
 // --- Framing
 
-/// Metres to either side of the view's axis that lie so many pixels inside the picture; below 0 for what is
-/// above or below it. `way` leads there from the middle.
-float PitchcraftCamera::ReachAt(rt::Vec3 way, rt::Vec3 ahead, float length, float inside) const {
-    constexpr float ofHeight = 0.95f;   // of the picture's half
-    const float tilt = TiltAt(length) * Yaw::Radians, cosine = std::cos(tilt), sine = std::sin(tilt);
-    const float forward = length + way.x * ahead.x + way.z * ahead.z, up = way.y - std::tan(tilt) * length;
-    const float depth = cosine * forward - sine * up;
-    const float half = std::tan(LensFor(*ControlCamera) / 2 * Yaw::Radians) * depth;
-    const rt::Vec2 screen = ControlCamera->PictureSize();
-    return std::abs(cosine * up + sine * forward) < ofHeight * half
-               ? (screen.x - 2 * inside) / screen.y * half
-               : -1;
-}
-
-/// How far to the right of the ball the middle must lie, as little as possible.
-std::optional<float> PitchcraftCamera::ShiftThatShows(rt::Vec3 ball, std::span<const rt::Vec3> places,
-                                                      rt::Vec3 ahead, float length) const {
-    const rt::Vec3 right{ahead.z, 0, -ahead.x};
-    const rt::Vec3 middle{ball.x, TargetLookAtY + HeightOf(length) * ExtraLookAtY, ball.z};
-    const float most = ReachAt(ball - middle, ahead, length, ballFramed);
-    float low = -most, high = most;
-    for (const rt::Vec3 place : places) {
-        const rt::Vec3 way = place - middle;
-        const float aside = Dot(way, right), room = ReachAt(way, ahead, length, placeInside);
-        low = std::max(low, aside - room);
-        high = std::min(high, aside + room);
-    }
-    return low <= high ? std::optional(rt::Clamp(0, low, high)) : std::nullopt;
-}
-
-std::optional<PitchcraftCamera::Framing> PitchcraftCamera::FramingOf(rt::Vec3 ball,
-                                                                     std::span<const rt::Vec3> places,
-                                                                     float yaw, float height,
-                                                                     float mostTurn) const {
-    constexpr float step = 3;               // degrees
-    constexpr float metresForTurn = 0.2f;   // that the camera rather steps back than turns by a degree
-    const float nearest = rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, rt::Clamp01(height));
-    std::optional<Framing> best;
-    float least = 1000;
-    for (int turns = 0; turns <= 2 * mostTurn / step; ++turns) {   // 0, 3, -3, 6, ...
-        const float turn = static_cast<float>((turns + 1) / 2) * (turns % 2 ? step : -step);
-        const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(yaw + turn)), right{ahead.z, 0, -ahead.x};
-        for (float length = nearest; length <= FarthestView(); length += 0.5f) {
-            const float effort = length + metresForTurn * std::abs(turn);
-            if (effort >= least) break;
-            const auto shift = ShiftThatShows(ball, places, ahead, length);
-            if (!shift) continue;
-            least = effort;
-            best = {yaw + turn, HeightOf(length), ball, right * *shift};
-            break;
-        }
-    }
-    return best;
-}
-
 void PitchcraftCamera::FrameAgain() {
     if (framed) Frame(Framing(*framed), 0.6f);
 }
@@ -302,7 +236,7 @@ void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     TakePicture();
     const View from = Seen();
     const float length = rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, framing.height);
-    const float lookAtY = TargetLookAtY + framing.height * ExtraLookAtY;
+    const float lookAtY = LookAtYOf(length);
     const rt::Vec3 middle = framing.ball + framing.planeOffset;
     glide = {.from = from,
              .speed = speed,
@@ -339,7 +273,7 @@ void PitchcraftCamera::NoteSpeed(float dt) {
 /// Leaves with the speed that the picture had and comes to rest. Then it stands until somebody moves it; all
 /// that a drag, a pinch or a kick goes on from is kept up to date.
 void PitchcraftCamera::MoveGlide(float dt) {
-    if (_vcam) _vcam->fieldOfView = LensFor(*ControlCamera);
+    if (_vcam) _vcam->fieldOfView = Lens();
     glide->passed += dt * (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
     const float share = glide->passed < glide->seconds ? glide->passed / glide->seconds : 1, rest = 1 - share;
     const float ofStart = rest * rest * (1 + 2 * share), ofSpeed = glide->seconds * share * rest * rest;
@@ -358,6 +292,14 @@ void PitchcraftCamera::MoveGlide(float dt) {
     PlaceAt(_lastPos, rt::Quat::LookRotation(_lastLookat - _lastPos));
 }
 
+/// Levels are framed for 9:16. A narrower picture keeps that width and shows more sky and grass, or the posts
+/// would leave it at a close shot.
+float PitchcraftCamera::Lens() const {
+    const rt::Vec2 screen = ControlCamera->PictureSize();
+    const float fov = GameView::CameraFovInMatch(), narrower = 9 * screen.y / (16 * screen.x);
+    return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
+}
+
 /// No swipe begins near the edge, where turning the view or going near would push a ball that lies beside the
 /// middle.
 rt::Vec3 PitchcraftCamera::WithBallInReach(rt::Vec3 middle) const {
@@ -365,7 +307,12 @@ rt::Vec3 PitchcraftCamera::WithBallInReach(rt::Vec3 middle) const {
     if (!ballDestInput || !ballDestInput->Waitinput || UseCineCameraPos || constantPos) return middle;
     const rt::Vec3 ahead = Yaw::Forward(Direction), right{ahead.z, 0, -ahead.x};
     const rt::Vec3 ball = _match->GetBallPos() - middle;
-    const float room = std::max(ReachAt(ball, ahead, lengthPos2Lookat, ballInside), 0.f);
+    const float tilt = TiltAt(lengthPos2Lookat) * Yaw::Radians;
+    const float depth = std::cos(tilt) * (lengthPos2Lookat + Dot(ball, ahead)) -
+                        std::sin(tilt) * (ball.y - std::tan(tilt) * lengthPos2Lookat);
+    const rt::Vec2 screen = ControlCamera->PictureSize();
+    const float room =
+        std::max(std::tan(Lens() / 2 * Yaw::Radians) * depth * (screen.x - 2 * ballInside) / screen.y, 0.f);
     const float aside = Dot(ball, right);
     const float before = -Dot(ball, ahead) - farthestBefore * lengthPos2Lookat;
     return middle + right * (aside - rt::Clamp(aside, -room, room)) - ahead * std::max(before, 0.f);
@@ -381,7 +328,7 @@ rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
 }
 
 void PitchcraftCamera::UpdateCamera() {
-    if (_vcam) _vcam->fieldOfView = LensFor(*ControlCamera);   // the window may change its shape
+    if (_vcam) _vcam->fieldOfView = Lens();   // the window may change its shape
     shouldlookat = FollowedPoint();
     if (lookat == rt::Vec3{} || AutoMoving || (_match->gameView && _match->gameView->UsedSteps >= 1))
         lookat = shouldlookat;
@@ -429,6 +376,10 @@ void PitchcraftCamera::SetLength(float length) {
 /// Of a decision, or of a player who steps back.
 float PitchcraftCamera::FarthestView() const {
     return 1.7f * maxLengthPos2LookAt;
+}
+
+float PitchcraftCamera::LookAtYOf(float length) const {
+    return TargetLookAtY + HeightOf(length) * ExtraLookAtY;
 }
 
 float PitchcraftCamera::TiltAt(float length) const {

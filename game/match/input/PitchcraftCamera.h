@@ -2,7 +2,7 @@
 
 #include <array>
 #include <optional>
-#include <span>
+#include <vector>
 
 #include "game/foundation/Event.h"
 #include "runtime/draw/Camera.h"
@@ -58,10 +58,22 @@ public:
         float yaw = 0, height = 0;
         rt::Vec3 ball, planeOffset;
     };
-    /// The nearest view from `height` on, and the one least turned from that yaw, in which the ball can be
-    /// touched and all places are seen; none when even the farthest holds too little.
-    std::optional<Framing> FramingOf(rt::Vec3 ball, std::span<const rt::Vec3> places, float yaw, float height,
-                                     float mostTurn = 90) const;
+    /// What the picture of a decision is about. A worth of 1 is a step back from 10 to 26 m.
+    struct Motif {
+        struct Place {
+            rt::Vec3 at;
+            float worth = 0;
+            float detail = 0;   // of the grass there: it is worth the more, the larger one sees it
+        };
+        rt::Vec3 ball;
+        float yaw = 0;    // along which one looks, if nothing else counts
+        float goal = 0;   // the worth of both posts
+        float shot = 0;   // how likely one is: then the goal is large, and rather in the middle
+        std::vector<Place> places;
+        std::vector<rt::Vec3> men;   // who may hide the ball
+    };
+    /// The view that is worth most.
+    Framing FramingOf(const Motif& motif) const;
     /// Glides there from whatever the picture shows now, and is there after so many seconds of play.
     void Frame(const Framing& framing, float seconds);
     /// Back to the last decision, while a rewind runs there.
@@ -130,9 +142,8 @@ private:
     rt::Vec3 FollowedPoint() const;
     float HeightOf(float length) const;
     float TiltAt(float length) const;
-    float ReachAt(rt::Vec3 way, rt::Vec3 ahead, float length, float inside) const;
-    std::optional<float> ShiftThatShows(rt::Vec3 ball, std::span<const rt::Vec3> places, rt::Vec3 ahead,
-                                        float length) const;
+    float LookAtYOf(float length) const;
+    float Lens() const;
     rt::Vec3 WithBallInReach(rt::Vec3 middle) const;
     View Seen() const;
     void TakePicture();

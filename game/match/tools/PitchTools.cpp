@@ -231,6 +231,13 @@ OperatorTool* PitchTools::GetOperator(int id) const {
     return nullptr;
 }
 
+std::vector<rt::Vec3> PitchTools::OpenGates() const {
+    std::vector<rt::Vec3> places;
+    for (const auto& gate : operatorObjs)
+        if (!gate->Operated && gate->RaisesScore()) places.push_back(gate->Place().Position());
+    return places;
+}
+
 void PitchTools::OperateGateOf(int playerId, bool withSound) {
     if (OperatorTool* gate = GetOperator(playerId)) TryGate(*gate, withSound);
 }

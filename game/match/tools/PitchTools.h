@@ -50,6 +50,8 @@ public:
 
     // Gates and pick-ups
     OperatorTool* GetOperator(int id) const;
+    /// The places of those through which a ball still scores more.
+    std::vector<rt::Vec3> OpenGates() const;
     /// This player of side 0 has touched the ball.
     void OperateGateOf(int playerId, bool withSound);
     /// Play has gone back to that frame: gates that were passed later count again, and the score is as it

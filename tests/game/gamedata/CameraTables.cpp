@@ -15,8 +15,8 @@ TEST(CameraTables, FlagsAndModeChooseTheSet) {
     CareerGame game;
     RegisterGameData();
     const std::string tables = game.OwnTables();
-    std::ofstream(tables + "camara_auto_length7.csv") << "head\n4,0.1,,,,,-1,,,,,,\n9,0.2,,,,,-2,,,,,,\n";
-    std::ofstream(tables + "camara_auto_length4.csv") << "head\n0,0.9,,,,,3,,,,,,\n";
+    std::ofstream(tables + "camara_auto_length7.csv") << "head\n,,,,4,0.1,,,,,-1,,\n,,,,9,0.2,,,,,-2,,\n";
+    std::ofstream(tables + "camara_auto_length4.csv") << "head\n,,,,0,0.9,,,,,3,,\n";
     std::ofstream(tables + "pvp_camera_plan.csv")
         << "plan, Camera_Move_Plan ,camera_auto_tan\n1,0,\n2,,FALSE\n";
 
@@ -25,12 +25,12 @@ TEST(CameraTables, FlagsAndModeChooseTheSet) {
     InitCameraAutoLength();
     EXPECT_FALSE(ReloadCameraAutoLength());
     for (const auto& [distance, height] : {std::pair{3.9f, 0.f}, {4.f, 0.1f}, {8.9f, 0.1f}, {500.f, 0.2f}})
-        EXPECT_EQ(GetCameraH1L(distance), height) << distance;
+        EXPECT_EQ(GetCameraH2(distance), height) << distance;
 
     PZ::GameDataEffective::Now().ScoreMode = true;
-    EXPECT_EQ(CameraHsAct(), -2);
+    EXPECT_EQ(CameraStartHMAct(), -2);
     ABTest::SetRemoteValue("daily_challenge_camera", "1");
-    EXPECT_EQ(CameraHsAct(), 3);
+    EXPECT_EQ(CameraStartHMAct(), 3);
 
     PZ::GameDataEffective::Now().ScoreMode = false;
     EXPECT_EQ(ABTest::CameraMovePlan(), 6);

@@ -15,6 +15,7 @@
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/MatchRoles.h"
@@ -258,12 +259,12 @@ TEST(MatchScene, AnEngineThatNeverGetsReadyEndsInAMessageAndTheWayBack) {
 }
 
 /// It hangs 3.8 m above the hero, so he hides a mate who stands far behind him.
-TEST(MatchScene, TheHerosNamePlateMakesWayForTheMateWhomHeShouldPassTo) {
+TEST(MatchScene, TheHerosNamePlateCoversNeitherTheGoalNorTheMateWhomHeShouldPassTo) {
     PlayedMatch game({.scene = 12, .levels = {11001}});
     ASSERT_TRUE(game.ReachDecision());
     PZ::Match& match = game.Match();
     const int slot = match.heroBoneHolder == match.GetPlayer(0, 1) ? 2 : 1;
-    const Common::PlayerBoneHolder* mate = match.GetPlayer(0, slot);
+    Common::PlayerBoneHolder* mate = match.GetPlayer(0, slot);
     const auto question = std::make_shared<EngineMessages::PzInput>(*match.ballDestInput->CurrentInput);
     question->set_targetid(match.GetPlayerInfo(0, slot)->PlayerId);
     match.ballDestInput->CurrentInput = question;
@@ -271,14 +272,17 @@ TEST(MatchScene, TheHerosNamePlateMakesWayForTheMateWhomHeShouldPassTo) {
     ASSERT_TRUE(match.IsHeroNameShown());
 
     const rt::Vec3 eye = match.PlayCamera()->Place().Position();
-    const rt::Vec3 chest = mate->Place().Position() + rt::Vec3{0, 1.2f, 0};
-    const rt::Vec3 plate = rt::Lerp(eye, chest, (eye.y - 3.8f) / (eye.y - chest.y));
+    const auto before = [&](rt::Vec3 place) {   // where he stands when the plate hides that
+        return rt::Lerp(eye, place, (eye.y - 3.8f) / (eye.y - place.y));
+    };
+    mate->Place().SetPosition({eye.x + 30, 0, eye.z + 4});   // far enough for the plate to show
+    const rt::Vec3 mateHidden = before(mate->Place().Position() + rt::Vec3{0, 1.2f, 0});
     const auto scaleWithHeroAt = [&](rt::Vec3 place) {
         match.heroBoneHolder->Place().SetPosition({place.x, 0, place.z});
         game.Step();
         return match.heroBoneHolder->heroName->Place().LocalScale().x;
     };
-    EXPECT_EQ(scaleWithHeroAt(plate), 0);
-    EXPECT_GT(scaleWithHeroAt(plate + rt::Vec3{0, 0, 5}), 0);
-    EXPECT_EQ(scaleWithHeroAt(plate), 0);
+    EXPECT_EQ(scaleWithHeroAt(mateHidden), 0);
+    EXPECT_GT(scaleWithHeroAt(mateHidden + rt::Vec3{0, 0, 5}), 0);
+    EXPECT_EQ(scaleWithHeroAt(before(Court::GoalCenter + rt::Vec3{0, 1, 0})), 0);
 }

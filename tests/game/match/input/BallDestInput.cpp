@@ -186,7 +186,6 @@ TEST_F(Aiming, TheCameraLeavesWithItsSpeedAndIsThereOnTime) {
     Ask({20, 0.11f, 0});
     Touch().HitTest(false, {40, 0, 0}, {});
     const rt::Transform& eye = Camera().Place();
-    const std::array goal = Court::GoalPosts;
     rt::Vec3 before = eye.Position();
     const auto step = [&] {   // a ball at 15 m/s
         Match().SetBallPos(Match().GetBallPos() + rt::Vec3{0.25f, 0, 0});
@@ -195,7 +194,7 @@ TEST_F(Aiming, TheCameraLeavesWithItsSpeedAndIsThereOnTime) {
     };
     for (int frame = 0; frame < 30; ++frame) step();
     const float pace = step();
-    Camera().Frame(Camera().FramingOf({40, 0.11f, 0}, goal, 0, 0).value(), 0.5f);
+    Camera().Frame(Camera().FramingOf({.ball = {40, 0.11f, 0}, .shot = 1}), 0.5f);
     EXPECT_NEAR(step(), pace, 0.1f);
     Wait(0.5);
     before = eye.Position();
