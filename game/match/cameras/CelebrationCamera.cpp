@@ -52,12 +52,13 @@ rt::Vec3 WayHeTurns(const rt::Object& scorer) {
 /// How many stand before him, seen that way. His mates run up to him, so theirs is the whole way to him.
 long CountBefore(rt::Vec3 place, rt::Vec3 way, const std::vector<rt::Vec3>& mates,
                  const std::vector<rt::Vec3>& opponents) {
-    const auto isInWay = [&](rt::Vec3 other) {
+    const auto isInWay = [&](rt::Vec3 other, float widening) {
         const float along = Dot(other - place, way);
-        return along > 0 && Length(other - place - way * along) < std::max(0.9f, 0.7f * along);
+        return along > 0 && Length(other - place - way * along) < std::max(1.2f, widening * along);
     };
-    return std::ranges::count_if(mates, isInWay) + std::ranges::count_if(opponents, [&](rt::Vec3 other) {
-               return Length(other - place) < away + 1 && isInWay(other);
+    return std::ranges::count_if(mates, [&](rt::Vec3 mate) { return isInWay(mate, 0.7f); }) +
+           std::ranges::count_if(opponents, [&](rt::Vec3 opponent) {
+               return Length(opponent - place) < away + 1 && isInWay(opponent, 0.25f);
            });
 }
 
@@ -81,7 +82,7 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     circles = ABTest::CelebrationCameraNew() || served == rt::Vec3{};
     if (circles) {
         faced = WayHeTurns(scorer);
-        turnSpeed = 0;
+        turnSpeed = hiddenFor = 0;
         yaw = BestYaw(0);
         offset = WayAt(yaw) * away + rt::Vec3{0, eyeHeight, 0};
         vcam->fieldOfView = 2 * std::atan(shownHeight / 2 / Length(offset)) * degrees;
@@ -91,6 +92,15 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     }
     Frame();
     vcam->priority = 11;
+}
+
+/// By an opponent; mates may embrace him.
+bool CelebrationCamera::IsHidden() const {
+    const rt::Vec3 way = WayAt(yaw);
+    return std::ranges::any_of(PlacesOf(1, *target, true), [&](rt::Vec3 opponent) {
+        const float along = Dot(opponent - followed, way);
+        return along > 0 && along < away && Length(opponent - followed - way * along) < 0.6f;
+    });
 }
 
 /// From where one sees his face, with large boards behind him and nobody before him. Each degree away from
@@ -128,7 +138,13 @@ void CelebrationCamera::LateUpdate() {
     if (circles && seconds > 0) {
         if (const auto* man = target->Get<Common::PlayerBoneHolder>())
             faced = rt::Lerp(faced, man->Forward(), rt::Clamp01(seconds * 2));
-        yaw = rt::SmoothDamp(yaw, BestYaw(0.004f), turnSpeed, 0.5f, seconds, 90);
+        hiddenFor = IsHidden() ? hiddenFor + seconds : 0;
+        if (hiddenFor > 0.15f) {   // a cut is shorter than a back that fills the picture
+            yaw = BestYaw(0);
+            hiddenFor = turnSpeed = 0;
+        } else {
+            yaw = rt::SmoothDamp(yaw, BestYaw(0.004f), turnSpeed, 0.5f, seconds, 90);
+        }
         offset = WayAt(yaw) * away + rt::Vec3{0, eyeHeight, 0};
     }
     Frame();

@@ -24,6 +24,7 @@ private:
     void LateUpdate() override;
     void Frame();
     float BestYaw(float perDegree) const;
+    bool IsHidden() const;
 
     rt::Ref<rt::VirtualCamera> vcam;
     rt::Ref<rt::Camera> lens;   // that shows what the virtual one sees
@@ -33,5 +34,6 @@ private:
 
     bool circles = false;
     float yaw = 0, turnSpeed = 0;   // of the camera round him, degrees
+    float hiddenFor = 0;            // s
     rt::Vec3 faced;                 // where he looks, without each nod
 };

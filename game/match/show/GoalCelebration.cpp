@@ -9,6 +9,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/Court.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
@@ -32,6 +33,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Clock.h"
 #include "runtime/motion/VirtualCamera.h"
 
 namespace PZ {
@@ -143,7 +145,13 @@ void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages
 
 rt::Routine GoalCelebration::DelayCelebrationCamera() {
     const auto isRunning = [this] { return match.Running(); };   // nothing may open over the pause
-    co_await rt::Seconds(0.5f);
+    // The engine tells of a goal before its frame is shown; a tool that was the goal holds the ball
+    // elsewhere.
+    constexpr float aheadOfPlay = 0.6f;
+    const double latest = rt::Clock::GameTime() + aheadOfPlay;
+    co_await rt::Until(
+        [&] { return match.GetBallPos().x > Court::pitchHalfW || rt::Clock::GameTime() >= latest; });
+    co_await rt::Seconds(0.6f);   // one sees it in the net
     co_await rt::Until(isRunning);
     PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
@@ -153,7 +161,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
         GameView::ParkCameras();
         match.celebrationCamera->Active(scorer->Owner());
     }
-    co_await rt::Seconds(0.5f);
+    co_await rt::Seconds(0.4f);
     co_await rt::Until(isRunning);
     match.gameView->ShowCelebration();
 }

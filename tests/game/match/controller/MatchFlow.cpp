@@ -129,7 +129,7 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     header.add_values(0);
     header.add_values(game.Match().HeroDatabaseId);
     game.Tell(OpCode::ScLastTouchPlayer, header.SerializeAsString());
-    EXPECT_TRUE(game.WaitUntil([&] { return game.Log().Count("CelebrationCamera Active") > 0; }, 1));
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Log().Count("CelebrationCamera Active") > 0; }, 2));
     ASSERT_TRUE(game.WinLevel());
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Replay; }, 30));
 

@@ -278,7 +278,7 @@ std::vector<Rule> TableRules() {
          {"Assets/GameData/SpriteAtlas/GloryRoom.spriteatlas"},
          BadgesHavePictures},
         {"every celebration has its cutscene",
-         {folder + "celebrations.csv", folder + "timelinepaths.csv"},
+         {"TimeLineResources/Timeline/celebration/excited/knee_slide/knee_slide.json"},
          CelebrationsHaveTheirCutscenes},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
         {"chests pay looks that exist",
