@@ -118,6 +118,10 @@ void BallDestInput::LookAt(std::span<const rt::Vec3> places) {
     Show(places);
 }
 
+bool BallDestInput::CanLookAt(rt::Vec3 place) const {
+    return std::abs(rt::DeltaAngle(Yaw::Of(place - ballPos), InputAngle)) < PitchcraftCamera::mostTurn;
+}
+
 void BallDestInput::Show(std::span<const rt::Vec3> places) {
     constexpr float worth = 5, seconds = 0.4f;   // more than all else together
     PitchcraftCamera::Motif motif{.ball = ballPos, .yaw = InputAngle};
