@@ -77,8 +77,6 @@ public:
     void SlowDownForShot();
     /// The player wants to see these places beside the ball.
     void LookAt(std::span<const rt::Vec3> places);
-    /// Whether a view can hold it, be it in the sector or not.
-    bool CanLookAt(rt::Vec3 place) const;
     /// Shows the sector, anew after each item or `buff`.
     void SetupHeroTime(rt::Vec3 ball, bool buff);
     /// Sends the kick, or blinks when it is out of the sector. `ground` is zero when the ray met none.

@@ -72,7 +72,6 @@ public:
         std::vector<Place> places;
         std::vector<rt::Vec3> men;   // who may hide the ball
     };
-    static constexpr int mostTurn = 90;   // degrees that a view may lie beside a motif's yaw
     /// The view that is worth most.
     Framing FramingOf(const Motif& motif) const;
     /// Glides there from whatever the picture shows now, and is there after so many seconds of play.

@@ -106,7 +106,7 @@ private:
 
 /// Tries all views: turned, stepped back and moved aside.
 PitchcraftCamera::Framing PitchcraftCamera::FramingOf(const Motif& motif) const {
-    constexpr int turnStep = 3, mostSteps = 4;                  // degrees; to either side
+    constexpr int mostTurn = 90, turnStep = 3, mostSteps = 4;   // degrees; to either side
     constexpr float lengthStep = 1.08f, asideStep = 0.175f;     // of half a width
     const rt::Vec2 screen = ControlCamera->PictureSize();
     const float high = std::tan(Lens() / 2 * Yaw::Radians);

@@ -377,32 +377,12 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     EXPECT_FALSE(mark.IsActive());
     EXPECT_FALSE(Answer());
 
-    PzInput back = *Touch().CurrentInput;   // no view could hold it
+    PzInput back = *Touch().CurrentInput;   // no tap there would lead to a shot
     back.set_sequenceid(++questions);
     back.set_angle(180);
     Touch().WaitInput(back);
     Wait(1);
     EXPECT_FALSE(mark.IsActive());
-}
-
-TEST_F(Aiming, AGoalBesideTheSectorHasItsMarkThatShowsIt) {
-    PZ::ABTest::SetRemoteValue("mark_gate", "true");
-    MoveMenAway();
-    const rt::Object& mark = *Match().gameView->Owner().FindBelow("Marks")->FindBelow("Gate");
-    for (const float angle : {-60.f, 60.f}) {   // from midfield to a wing
-        SCOPED_TRACE(angle);
-        Ask({10, 0.11f, 0});
-        PzInput wing = *Touch().CurrentInput;
-        wing.set_sequenceid(++questions);
-        wing.set_angle(angle);
-        Touch().WaitInput(wing);
-        Wait(1.5);
-        ASSERT_TRUE(mark.IsActive());
-        Tap({mark.Place().Position().x, mark.Place().Position().y});
-        Wait(1);
-        for (const rt::Vec3 post : Court::GoalPosts) EXPECT_NEAR(Pixel(post).x, 540, 540);
-        EXPECT_FALSE(mark.IsActive());
-    }
 }
 
 TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
