@@ -114,7 +114,6 @@ void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
         order.add_values(static_cast<float>(scorer.PlayerId));
     }
     Common::Connection::Instance().WriteMessage(OpCode::CsCelebration, order);
-    PitchcraftCamera::Instance()->SetEnabled(false);
     StopDelayCelebrationCamera();
     delayCelebrationCamera = match.StartCoroutine(DelayCelebrationCamera());
     ReplayManager::Instance().MarkGoalTime();
@@ -142,9 +141,12 @@ void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages
 }
 
 rt::Routine GoalCelebration::DelayCelebrationCamera() {
+    constexpr float inTheNet = 0.7f;                             // s; the best picture of a match
     const auto isRunning = [this] { return match.Running(); };   // nothing may open over the pause
-    co_await rt::Seconds(0.5f);
+    co_await rt::Until([this] { return driver.goalScored; });
+    co_await rt::Seconds(inTheNet);
     co_await rt::Until(isRunning);
+    PitchcraftCamera::Instance()->SetEnabled(false);
     PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (driver.GameOverReceived()) {

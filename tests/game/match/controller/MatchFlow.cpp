@@ -169,6 +169,17 @@ TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
 }
 
+TEST(MatchFlow, TheBallIsSeenInTheNetBeforeItsScorerIs) {
+    ControlledMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto isScorerSeen = [&] { return game.Log().Count("CelebrationCamera Active") > 0; };
+    game.TellGoal(false);
+    EXPECT_FALSE(game.WaitUntil(isScorerSeen, 2));
+    game.Tell(OpCode::ScSfxGoalScored);
+    EXPECT_FALSE(game.WaitUntil(isScorerSeen, 0.5f));
+    EXPECT_TRUE(game.WaitUntil(isScorerSeen, 0.5f));
+}
+
 TEST(MatchFlow, ASavedPenaltyIsASuccess) {
     ControlledMatch game({.scene = 12, .levels = {31000}});
     ASSERT_TRUE(game.ReachPlay());
