@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
 #include "game/level/Court.h"
 #include "game/level/RunningMatch.h"
 #include "game/remoteconfig/ABTest.h"
@@ -79,6 +81,7 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     followed = scorer.Place().Position();
     const rt::Vec3 served = ABTest::CameraGoalPos();
     circles = ABTest::CelebrationCameraNew() || served == rt::Vec3{};
+    ClearTheWay();
     if (circles) {
         faced = WayHeTurns(scorer);
         turnSpeed = 0;
@@ -91,6 +94,18 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     }
     Frame();
     vcam->priority = 11;
+}
+
+/// Opponents near him would stand in the picture. After a cut nobody misses them.
+void CelebrationCamera::ClearTheWay() {
+    constexpr float near = away + 4;
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    for (int slot = 0; match && slot < PZ::RunningMatch::teamPlayerCount; ++slot) {
+        const auto* man = match->GetPlayer(1, slot);
+        if (!man || !man->Owner().IsActive() || Length(man->Place().Position() - followed) > near) continue;
+        man->Owner().SetActive(false);
+        sentAway.push_back(man->Get<PZ::PlayerInfo>()->PlayerId);
+    }
 }
 
 /// From where one sees his face, with large boards behind him and nobody before him. Each degree away from
@@ -138,6 +153,9 @@ void CelebrationCamera::Deactive() {
     rt::Log::Info("CelebrationCamera Deactive");
     vcam->priority = 1;
     target = nullptr;
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    for (const int id : std::exchange(sentAway, {}))   // the next level may have fewer men
+        if (const auto* man = match ? match->GetPlayerById(id) : nullptr) man->Owner().SetActive(true);
 }
 
 void CelebrationCamera::Rehearse(const rt::Object& scorer) {

@@ -223,14 +223,12 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
         cutscene.path = LevelTimeLineConfig::GetTrainingGoalTimeline();
     }
     celebrating = !cutscene.path.empty();
-    if (celebrating) {
-        GameView::ParkCameras();
-        driver.pauseUpdate = true;
-    }
+    if (celebrating) driver.pauseUpdate = true;
     cutscene.Play();
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
+    GameView::ParkCameras();
     namespace Id = Common::WindowID;   // he has the picture to himself
     for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
         Common::ViewManager::Instance().CloseWindow(card);

@@ -324,7 +324,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     };
     for (const auto& [what, isOffered, answer] : cases) {
         SCOPED_TRACE(what);
-        ControlledMatch game({.scene = 9}, noAwards);
+        ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
         ASSERT_TRUE(isOffered ? ReachLastLevel(game) : game.ReachDecision());
         game.ForgetSent();
         game.TellLoss();
@@ -336,6 +336,9 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
         EXPECT_EQ(GameView::LevelIndex(), 0);
         EXPECT_EQ(game.Sent(OpCode::StartMatch).size(), 1u);
         EXPECT_EQ(EasySave::GetInt("failed_in_scene", 0), 1);
+        game.Wait(1);
+        const std::string reason = StringLoader::Instance().GetString("Lesson_StartOver");
+        EXPECT_EQ(game.HudSays("Plot") == reason, !isOffered) << game.HudSays("Plot");
     }
 }
 
