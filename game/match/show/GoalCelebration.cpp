@@ -141,7 +141,7 @@ void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages
 }
 
 rt::Routine GoalCelebration::DelayCelebrationCamera() {
-    constexpr float inTheNet = 0.7f;                             // s; the best picture of a match
+    constexpr float inTheNet = 0.55f, untilCard = 0.3f;          // s; the level ends 2 s after its goal
     const auto isRunning = [this] { return match.Running(); };   // nothing may open over the pause
     co_await rt::Until([this] { return driver.goalScored; });
     co_await rt::Seconds(inTheNet);
@@ -155,7 +155,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
         GameView::ParkCameras();
         match.celebrationCamera->Active(scorer->Owner());
     }
-    co_await rt::Seconds(0.5f);
+    co_await rt::Seconds(untilCard);
     co_await rt::Until(isRunning);
     match.gameView->ShowCelebration();
 }

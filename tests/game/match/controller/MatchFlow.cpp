@@ -176,7 +176,7 @@ TEST(MatchFlow, TheBallIsSeenInTheNetBeforeItsScorerIs) {
     game.TellGoal(false);
     EXPECT_FALSE(game.WaitUntil(isScorerSeen, 2));
     game.Tell(OpCode::ScSfxGoalScored);
-    EXPECT_FALSE(game.WaitUntil(isScorerSeen, 0.5f));
+    EXPECT_FALSE(game.WaitUntil(isScorerSeen, 0.4f));
     EXPECT_TRUE(game.WaitUntil(isScorerSeen, 0.5f));
 }
 
