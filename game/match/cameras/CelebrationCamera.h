@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "runtime/motion/VirtualCamera.h"
 
 namespace rt {
@@ -23,8 +25,8 @@ public:
 private:
     void LateUpdate() override;
     void Frame();
+    void ClearTheWay();
     float BestYaw(float perDegree) const;
-    bool IsHidden() const;
 
     rt::Ref<rt::VirtualCamera> vcam;
     rt::Ref<rt::Camera> lens;   // that shows what the virtual one sees
@@ -34,6 +36,6 @@ private:
 
     bool circles = false;
     float yaw = 0, turnSpeed = 0;   // of the camera round him, degrees
-    float hiddenFor = 0;            // s
     rt::Vec3 faced;                 // where he looks, without each nod
+    std::vector<int> sentAway;      // `PlayerId`s
 };
