@@ -11,6 +11,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/core/Uptime.h"
 #include "runtime/device/Profile.h"
+#include "runtime/text/Arabic.h"
 
 namespace PZ::Utils {
 namespace {
@@ -44,6 +45,20 @@ sys_days DateOrNone(year_month_day date) {
 void LogOnce(std::string_view text) {
     static rt::Static<std::set<std::string>> logged;
     if (logged->emplace(text).second) rt::Log::Warning("'{0}' is no date", text);
+}
+
+std::string WriteSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy) {
+    const auto& [day, hour, minute, second] = *units;
+    const int days = remainSeconds / 86400;
+    const int minutesOfDay = remainSeconds / 60 - days * 1440;
+    const int hours = minutesOfDay / 60, minutes = minutesOfDay % 60, rest = remainSeconds % 60;
+    if (showAllAccuracy)
+        return rt::Format("{0}{4} {1}{5} {2}{6} {3:D2}{7}", days, hours, minutes, rest, day, hour, minute,
+                          second);
+    if (remainSeconds > 86399) return rt::Format("{0}{2} {1}{3}", days, hours, day, hour);
+    if (minutesOfDay > 59) return rt::Format("{0}{2} {1}{3}", hours, minutes, hour, minute);
+    if (accurateToSecond) return rt::Format("{0}{2} {1:D2}{3}", minutes, rest, minute, second);
+    return rt::Format("{0}{1}", minutes, minute);
 }
 
 }   // namespace
@@ -140,24 +155,14 @@ void SetTimeUnits(std::string_view written) {
 
 std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy) {
     if (remainSeconds < 0) return "-";
-    const auto& [day, hour, minute, second] = *units;
-    const int days = remainSeconds / 86400;
-    const int minutesOfDay = remainSeconds / 60 - days * 1440;
-    const int hours = minutesOfDay / 60, minutes = minutesOfDay % 60, rest = remainSeconds % 60;
-    if (showAllAccuracy)
-        return rt::Format("{0}{4} {1}{5} {2}{6} {3:D2}{7}", days, hours, minutes, rest, day, hour, minute,
-                          second);
-    if (remainSeconds > 86399) return rt::Format("{0}{2} {1}{3}", days, hours, day, hour);
-    if (minutesOfDay > 59) return rt::Format("{0}{2} {1}{3}", hours, minutes, hour, minute);
-    if (accurateToSecond) return rt::Format("{0}{2} {1:D2}{3}", minutes, rest, minute, second);
-    return rt::Format("{0}{1}", minutes, minute);
+    return rt::ToDisplayForm(WriteSeconds(remainSeconds, accurateToSecond, showAllAccuracy));
 }
 
 std::string FormatRemainingTime(sys_seconds endTime, bool accurateToSecond, bool showAllAccuracy) {
     const auto left = endTime - UtcNow();
     // An event without an end has more seconds left than an int holds; such a span is only told in days.
     if (const auto whole = std::chrono::floor<std::chrono::days>(left); whole.count() > 9999)
-        return rt::Format("{0}{1}", static_cast<int>(whole.count()), units->day);
+        return rt::ToDisplayForm(rt::Format("{0}{1}", static_cast<int>(whole.count()), units->day));
     return FormatRemainSeconds(static_cast<int>(left.count()), accurateToSecond, showAllAccuracy);
 }
 

@@ -47,7 +47,8 @@ int Today();   // UTC, as a date number
 
 /// The language's units of a remaining time, from the day to the second: "D H M S", as it is until then.
 void SetTimeUnits(std::string_view written);
-/// "1D 1H", "1M"; exact to the second "1M 01S"; `showAllAccuracy`: "0D 0H 1M 01S". "-" when it is over.
+/// As labels show it: "1D 1H", "1M"; exact to the second "1M 01S"; `showAllAccuracy`: "0D 0H 1M 01S". "-"
+/// when it is over.
 std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy);
 std::string FormatRemainingTime(sys_seconds endTime, bool accurateToSecond, bool showAllAccuracy);
 

@@ -28,44 +28,6 @@ constexpr std::string_view specialHair[] = {
     "hair_Italy",     "hair_WoolBeretHat", "hair_GauchoMate",   "hair_BucketHat",       "hair_football",
     "hair_SpainHat",  "hair_pumpkin",      "hair_thanksgiving", "hair_santahat",        "hair_crown",
     "hair_skicap",    "hair_headband"};
-/// Cuts whose fine hair ships with the game; that of all others lies in a pack that is fetched.
-constexpr std::string_view lod1BasicHair[] = {"hair_long_dread_01",
-                                              "hair_long_wavy_02",
-                                              "hair_medium_dread_02",
-                                              "hair_medium_straight_08",
-                                              "hair_medium_straight_09",
-                                              "hair_medium_wavy_01",
-                                              "hair_medium_wavy_04",
-                                              "hair_medium_wavy_05",
-                                              "hair_short_permed_02",
-                                              "hair_short_straight_03",
-                                              "hair_short_straight_05",
-                                              "hair_short_wavy_01",
-                                              "hair_short_wavy_07",
-                                              "hair_short",
-                                              "hair_crop",
-                                              "hair_side",
-                                              "hair_curly",
-                                              "hair_buzz",
-                                              "hair_waves",
-                                              "hair_spikes",
-                                              "hair_horsetail",
-                                              "hair_long",
-                                              "hair_bun",
-                                              "hair_afro",
-                                              "hair_quiff",
-                                              "hair_mohawk",
-                                              "hair_flattop",
-                                              "hair_mullet",
-                                              "hair_bob",
-                                              "hair_braid",
-                                              "hair_plaits",
-                                              "hair_locks",
-                                              "hair_topknot",
-                                              "hair_puffs",
-                                              "hair_cornrows",
-                                              "hair_pompadour",
-                                              "hair_curtains"};
 
 bool IsAmong(std::string_view name, std::span<const std::string_view> names) {
     return std::ranges::find(names, name) != names.end();
@@ -394,7 +356,7 @@ void PlayerAppearanceTool::ApplyAllInfo(rt::Object* head, rt::Object& player, co
     ChangeHeads(head ? GetPlayerRenders(*head).heads : model.heads, model.female, texture, look.HeadMeshInfo);
 
     const std::string cut = look.HairMeshName.substr(0, look.HairMeshName.find('|'));
-    const bool split = !IsAmong(cut, lod1BasicHair) && !IsAmong(cut, specialHair);
+    const bool split = !model.HasFineHair(cut) && !IsAmong(cut, specialHair);
     model.checkHair(cut, split);
     if (!look.HairMeshName.empty()) {
         ChangeHair(model.hairs.Get(), model, look, inMatch, split);

@@ -25,30 +25,6 @@ constexpr std::string_view meshBeards[] = {
     "beard_Mexico", "beard_2026", "beard_piratehat_01", "beard_winter_01",
     "beard_viking"};
 
-/// Textures that share a mesh.
-constexpr std::pair<std::string_view, std::string_view> sharedGlasses[] = {
-    {"glasses_white", "glasses"},
-    {"glasses_red", "glasses"},
-    {"glasses_blue", "glasses"},
-    {"glasses_yellow", "glasses"},
-    {"T_glasses_christmas_black", "glasses_christmas"},
-    {"T_glasses_christmas", "glasses_christmas"},
-    {"sunglasses_green", "sunglasses"},
-    {"face_mask2_black_white", "face_mask2"},
-    {"face_mask2_gold_silver", "face_mask2"},
-    {"face_mask2_gold_green", "face_mask2"},
-    {"sunglasses_flare", "sunglasses"},
-    {"glasses_cycling1", "glasses_cycling"},
-    {"glasses_cycling2", "glasses_cycling"},
-    {"face_mask_king", "face_mask3"}};
-/// Textures whose mesh has their name.
-constexpr std::string_view ownGlasses[] = {
-    "sunglasses",        "glasses_cycling", "face_mask3",        "face_mask",     "goggles",
-    "glasses_spain",     "ski_goggles",     "crown_argentina",   "glasses_2026",  "face_mask_Carnival",
-    "face_mask_France",  "glasses_Easter",  "glasses_AR",        "glasses_crown", "face_mask_Germany",
-    "glasses_Argentina", "glasses_gold",    "glasses_frameless", "glasses_mecha", "glasses_round",
-    "glasses_star"};
-
 template <class Value, size_t Count>
 std::optional<Value> LookUpName(const std::pair<std::string_view, Value> (&table)[Count],
                                 std::string_view name) {
@@ -72,11 +48,6 @@ std::optional<float> PlayerRenderers::HairAlphaOffsetConfig(std::string_view nam
 
 bool PlayerRenderers::HasMeshBeards(std::string_view name) {
     return std::ranges::count(meshBeards, name) > 0;
-}
-
-std::string_view PlayerRenderers::GlassesConfig(std::string_view textureName) {
-    const auto own = std::ranges::find(ownGlasses, textureName);
-    return own != std::end(ownGlasses) ? *own : LookUpName(sharedGlasses, textureName).value_or("");
 }
 
 void PlayerRenderers::Describe(rt::Fields<PlayerRenderers>& saved) {
@@ -182,6 +153,10 @@ void PlayerRenderers::PutOnHair(const rt::Template& collection, const std::strin
     }
 }
 
+bool PlayerRenderers::HasFineHair(const std::string& name) const {
+    return !hairProto || hairProto->Tree().Find(name + "_lod1");
+}
+
 bool PlayerRenderers::checkHair(const std::string& name, bool split) {
     if (name == "hair_bald") {
         HideHair();
@@ -229,11 +204,18 @@ bool PlayerRenderers::CheckBeard(const std::string& name) {
 
 rt::Renderer* PlayerRenderers::CheckGlasses(const std::string& textureName) {
     ShowPiece(Glasses, false);
-    const std::string_view mesh = GlassesConfig(textureName);
-    if (mesh.empty()) return nullptr;
-    if (!glassesProto || (Glasses && Glasses->Name() == mesh)) return Glasses.Get();
+    if (textureName.empty()) return nullptr;
+    if (!glassesProto) return Glasses.Get();
+    const rt::Object* form = nullptr;
+    for (const rt::Object* piece : glassesProto->Tree().Children())
+        if (textureName.starts_with(piece->Name()) && (!form || piece->Name().size() > form->Name().size()))
+            form = piece;
+    if (form && Glasses && Glasses->Name() == form->Name()) return Glasses.Get();
     TakeOff(Glasses);
-    if (const rt::Object* piece = glassesProto->Tree().Find(mesh)) Glasses = PutOnHead(*piece);
+    if (form)
+        Glasses = PutOnHead(*form);
+    else
+        rt::Log::Error("no glasses have the form of {0}", textureName);
     return Glasses.Get();
 }
 

@@ -31,6 +31,8 @@ public:
     /// Sorts the renderers. Runs by itself when the component is created.
     bool Init();
 
+    /// Ships with the game; that of other cuts lies in a pack that is fetched.
+    bool HasFineHair(const std::string& name) const;
     /// Puts on the hair of that name; true when a new one was made. `split`: also from the fetched pack.
     bool checkHair(const std::string& name, bool split);
     /// Until the next `checkHair`.
@@ -40,7 +42,7 @@ public:
     void DestroyHair();
     /// True when it has put that beard on.
     bool CheckBeard(const std::string& name);
-    /// The glasses that wear this texture, hidden; none when there are none such.
+    /// The glasses that wear this texture, hidden. Its name begins with that of their form.
     rt::Renderer* CheckGlasses(const std::string& textureName);
 
     // The plain hair moves into an atlas and back.
@@ -51,8 +53,6 @@ public:
     static std::optional<float> HairConfig(std::string_view name);   // "_AlphaCutoff"
     static std::optional<float> HairAlphaOffsetConfig(std::string_view name);
     static bool HasMeshBeards(std::string_view name);
-    /// The mesh that wears a texture; empty for none.
-    static std::string_view GlassesConfig(std::string_view textureName);
 
 private:
     void Created() override;

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
 #include "game/level/Court.h"
 #include "game/level/RunningMatch.h"
 #include "game/remoteconfig/ABTest.h"
@@ -28,13 +30,12 @@ float WayToBoards(rt::Vec3 from, rt::Vec3 way) {
     return std::min(x, z);
 }
 
-/// Every man of a side but `self`; with a side's keeper or without.
-std::vector<rt::Vec3> PlacesOf(int team, const rt::Object& self, bool withKeeper) {
+std::vector<rt::Vec3> PlacesOfMates(const rt::Object& scorer) {
     std::vector<rt::Vec3> places;
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    for (int slot = withKeeper ? 0 : 1; match && slot < PZ::RunningMatch::teamPlayerCount; ++slot) {
-        const auto* man = match->GetPlayer(team, slot);
-        if (man && man->Owner().IsActive() && &man->Owner() != &self)
+    for (int slot = 1; match && slot < PZ::RunningMatch::teamPlayerCount; ++slot) {   // 0 is the keeper
+        const auto* man = match->GetPlayer(0, slot);
+        if (man && man->Owner().IsActive() && &man->Owner() != &scorer)
             places.push_back(man->Place().Position());
     }
     return places;
@@ -44,21 +45,17 @@ std::vector<rt::Vec3> PlacesOf(int team, const rt::Object& self, bool withKeeper
 rt::Vec3 WayHeTurns(const rt::Object& scorer) {
     const rt::Vec3 place = scorer.Place().Position();
     rt::Vec3 nearest{-40, 0, 0};
-    for (const rt::Vec3 mate : PlacesOf(0, scorer, false))
+    for (const rt::Vec3 mate : PlacesOfMates(scorer))
         if (Length(mate - place) < Length(nearest)) nearest = mate - place;
     return rt::Normalized(rt::Vec3{nearest.x, 0, nearest.z});
 }
 
-/// How many stand before him, seen that way. His mates run up to him, so theirs is the whole way to him.
-long CountBefore(rt::Vec3 place, rt::Vec3 way, const std::vector<rt::Vec3>& mates,
-                 const std::vector<rt::Vec3>& opponents) {
-    const auto isInWay = [&](rt::Vec3 other) {
-        const float along = Dot(other - place, way);
-        return along > 0 && Length(other - place - way * along) < std::max(0.9f, 0.7f * along);
-    };
-    return std::ranges::count_if(mates, isInWay) + std::ranges::count_if(opponents, [&](rt::Vec3 other) {
-               return Length(other - place) < away + 1 && isInWay(other);
-           });
+/// How many mates stand before him, seen that way, or run up to him on it.
+long CountBefore(rt::Vec3 place, rt::Vec3 way, const std::vector<rt::Vec3>& mates) {
+    return std::ranges::count_if(mates, [&](rt::Vec3 mate) {
+        const float along = Dot(mate - place, way);
+        return along > 0 && Length(mate - place - way * along) < std::max(0.9f, 0.7f * along);
+    });
 }
 
 rt::Vec3 WayAt(float yaw) {
@@ -79,6 +76,7 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     followed = scorer.Place().Position();
     const rt::Vec3 served = ABTest::CameraGoalPos();
     circles = ABTest::CelebrationCameraNew() || served == rt::Vec3{};
+    ClearTheWay();
     if (circles) {
         faced = WayHeTurns(scorer);
         turnSpeed = 0;
@@ -93,10 +91,22 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     vcam->priority = 11;
 }
 
+/// Opponents near him would stand in the picture. After a cut nobody misses them.
+void CelebrationCamera::ClearTheWay() {
+    constexpr float near = away + 4;
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    for (int slot = 0; match && slot < PZ::RunningMatch::teamPlayerCount; ++slot) {
+        const auto* man = match->GetPlayer(1, slot);
+        if (!man || !man->Owner().IsActive() || Length(man->Place().Position() - followed) > near) continue;
+        man->Owner().SetActive(false);
+        sentAway.push_back(man->Get<PZ::PlayerInfo>()->PlayerId);
+    }
+}
+
 /// From where one sees his face, with large boards behind him and nobody before him. Each degree away from
 /// where the camera stands costs `perDegree`.
 float CelebrationCamera::BestYaw(float perDegree) const {
-    const std::vector<rt::Vec3> mates = PlacesOf(0, *target, false), opponents = PlacesOf(1, *target, true);
+    const std::vector<rt::Vec3> mates = PlacesOfMates(*target);
     float best = yaw, most = -1000;
     for (float turn = -180; turn < 180; turn += 15) {
         const rt::Vec3 way = WayAt(yaw + turn), eye = followed + way * away;
@@ -105,8 +115,7 @@ float CelebrationCamera::BestYaw(float perDegree) const {
         const float boards =
             away / (away + WayToBoards(followed, -way));   // 1: as large as if they touched him
         const float worth = 2.5f * std::min(Dot(way, faced), 0.7f) + boards - (isInside ? 0 : 10) -
-                            2.5f * float(CountBefore(followed, way, mates, opponents)) -
-                            perDegree * std::abs(turn);
+                            2.5f * float(CountBefore(followed, way, mates)) - perDegree * std::abs(turn);
         if (worth > most) most = worth, best = yaw + turn;
     }
     return best;
@@ -138,6 +147,9 @@ void CelebrationCamera::Deactive() {
     rt::Log::Info("CelebrationCamera Deactive");
     vcam->priority = 1;
     target = nullptr;
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    for (const int id : std::exchange(sentAway, {}))   // the next level may have fewer men
+        if (const auto* man = match ? match->GetPlayerById(id) : nullptr) man->Owner().SetActive(true);
 }
 
 void CelebrationCamera::Rehearse(const rt::Object& scorer) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "runtime/motion/VirtualCamera.h"
 
 namespace rt {
@@ -23,6 +25,7 @@ public:
 private:
     void LateUpdate() override;
     void Frame();
+    void ClearTheWay();
     float BestYaw(float perDegree) const;
 
     rt::Ref<rt::VirtualCamera> vcam;
@@ -34,4 +37,5 @@ private:
     bool circles = false;
     float yaw = 0, turnSpeed = 0;   // of the camera round him, degrees
     rt::Vec3 faced;                 // where he looks, without each nod
+    std::vector<int> sentAway;      // `PlayerId`s
 };

@@ -382,7 +382,7 @@ private:
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
     std::set<std::string> toldLines;          // ids of the story lines of this match
-    bool shotFromAfar = false;                // so the attempt before was lost: he is told
+    std::string_view afterLoss;               // id of what he is told when the next attempt begins
     std::vector<int> decreasedPlayer;
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;

@@ -78,7 +78,9 @@ void GameView::DialogWarningEnergy() {
     const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
     if (NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
         ++NoRewindFailCount;
-        shotFromAfar = HasShotFromAfar();
+        const bool isMatch = GameData::IsFormalMatch(context.MatchSceneId) && !context.DailyLevels() &&
+                             !context.InInstance && context.PvPMode == 0;
+        afterLoss = HasShotFromAfar() ? "Lesson_PassFirst" : isMatch ? "Lesson_StartOver" : "";
         return LoseSomethingAndRetry();
     }
     NoRewindFailCount = 0;

@@ -82,8 +82,8 @@ rt::Routine GameView::DelayShowButtons() {
     const GameData::Level* level = CurrentLevel();
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
-    if (std::exchange(shotFromAfar, false))
-        ShowPlot(true, "Lesson_PassFirst", true);
+    if (const auto word = std::exchange(afterLoss, {}); !word.empty())
+        ShowPlot(true, word, true);
     else
         ShowPlot(true, level ? level->PlotStr : "");
     co_await rt::Seconds(buttons - passed);

@@ -152,6 +152,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     ClearGameBuffer(true);
     lastFrame = {};
     goalScored = false;
+    celebration->StopDelayCelebrationCamera();
     HeroBurstBuff = false;
     cameraMoveSequenceId = -1;
     if (!switchScene) ShowAutoShoot(false);

@@ -70,7 +70,7 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     const float metres = Length(ToXZVector(Court::GoalCenter - ball));
     PitchcraftCamera::Motif motif{.ball = ball, .yaw = sector.middle};
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
-    motif.goal = sector.holdsGoal ? 3 + 3 * motif.shot : metres < knowsHisWay ? 0.4f : 0;
+    motif.goal = sector.holdsGoal ? 3 + 3 * motif.shot : metres < knowsHisWay ? 2.0f : 0;
     if (_hintTarget && request.sequenceid() == 0 && _tutorialHint->ShowHand())
         motif.places.push_back({_tutorialHint->Target, 3});
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {

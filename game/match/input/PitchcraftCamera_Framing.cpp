@@ -16,7 +16,7 @@ namespace {
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.006f;             // beside the sector's middle
 constexpr float smallMan = 0.55f;               // on the ball, 20 m away; eight times as much at 40 m
-constexpr float ballAside = 2, goalAside = 5;   // times the square of so many widths beside the middle
+constexpr float ballAside = 5, goalAside = 5;   // times the square of so many widths beside the middle
 constexpr float smallGoal = 1.5f;               // times the logarithm of its width
 constexpr float hiddenBall = 0.35f;             // by a man
 

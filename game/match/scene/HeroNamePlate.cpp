@@ -47,6 +47,7 @@ bool CoversGoal(const rt::Camera& camera, rt::Vec3 plate, rt::Vec2 half) {
 void HeroNamePlate::LateUpdate() {
     constexpr float largestMetre = 0.13f, nearestMetre = 0.17f,
                     margin = 0.02f;   // shares of the screen's width
+    constexpr float readable = 0.6f;
     const PZ::Match* match = PZ::Match::GetMatch();
     const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
     if (!camera) return;
@@ -57,7 +58,8 @@ void HeroNamePlate::LateUpdate() {
     const float metre = camera->WorldToViewport(Place().Position() + facing * rt::Vec3{1, 0, 0}).x - seen.x;
     if (seen.z <= 0 || metre <= 0) return;
     // From near he is plain to see, and it would cover the goal.
-    const float scale = std::clamp((nearestMetre - metre) / (nearestMetre - largestMetre), 0.f, 1.f);
+    float scale = std::clamp((nearestMetre - metre) / (nearestMetre - largestMetre), 0.f, 1.f);
+    if (scale < readable) scale = 0;
     Place().SetLocalScale({scale, scale, scale});
     if (scale == 0) return;
 

@@ -114,7 +114,6 @@ void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
         order.add_values(static_cast<float>(scorer.PlayerId));
     }
     Common::Connection::Instance().WriteMessage(OpCode::CsCelebration, order);
-    PitchcraftCamera::Instance()->SetEnabled(false);
     StopDelayCelebrationCamera();
     delayCelebrationCamera = match.StartCoroutine(DelayCelebrationCamera());
     ReplayManager::Instance().MarkGoalTime();
@@ -142,9 +141,12 @@ void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages
 }
 
 rt::Routine GoalCelebration::DelayCelebrationCamera() {
+    constexpr float inTheNet = 0.55f, untilCard = 0.3f;          // s; the level ends 2 s after its goal
     const auto isRunning = [this] { return match.Running(); };   // nothing may open over the pause
-    co_await rt::Seconds(0.5f);
+    co_await rt::Until([this] { return driver.goalScored; });
+    co_await rt::Seconds(inTheNet);
     co_await rt::Until(isRunning);
+    PitchcraftCamera::Instance()->SetEnabled(false);
     PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (driver.GameOverReceived()) {
@@ -153,7 +155,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
         GameView::ParkCameras();
         match.celebrationCamera->Active(scorer->Owner());
     }
-    co_await rt::Seconds(0.5f);
+    co_await rt::Seconds(untilCard);
     co_await rt::Until(isRunning);
     match.gameView->ShowCelebration();
 }
@@ -221,14 +223,12 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
         cutscene.path = LevelTimeLineConfig::GetTrainingGoalTimeline();
     }
     celebrating = !cutscene.path.empty();
-    if (celebrating) {
-        GameView::ParkCameras();
-        driver.pauseUpdate = true;
-    }
+    if (celebrating) driver.pauseUpdate = true;
     cutscene.Play();
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
+    GameView::ParkCameras();
     namespace Id = Common::WindowID;   // he has the picture to himself
     for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
         Common::ViewManager::Instance().CloseWindow(card);

@@ -8,12 +8,6 @@
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiBox.h"
 
-namespace {
-
-constexpr int questions[] = {7, 6, 5, 5, 4, 6, 5};   // of each topic
-
-}   // namespace
-
 void Win_FAQ::Describe(rt::Fields<Win_FAQ>& saved) {
     saved("closeBtn", &Win_FAQ::closeBtn);
     saved("contactBtn", &Win_FAQ::contactBtn);
@@ -36,10 +30,11 @@ void Win_FAQ::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     contactBtn->Clicked.Add({this, [this] { Links::WriteFeedback(currentId); }});
     backBtn->Clicked.Add(this, &Win_FAQ::CloseAnswer);
-    for (int topic = 0; const int count : questions) AddTopic(topic++, count);
+    for (int topic = 0; StringLoader::Instance().Has(rt::Format("faq_class{0}", topic)); ++topic)
+        AddTopic(topic);
 }
 
-void Win_FAQ::AddTopic(int topic, int count) {
+void Win_FAQ::AddTopic(int topic) {
     rt::Object& title = titleOrigin->Copy(*content);
     title.SetName(rt::Format("Topic{0}", topic));
     title.SetActive(true);
@@ -48,9 +43,9 @@ void Win_FAQ::AddTopic(int topic, int count) {
     rt::Object& list = listOrigin->Copy(*content);   // stays folded
     list.SetName(rt::Format("List{0}", topic));
     const rt::Object& questionOrigin = *list.Find("questionOrigin");
-    for (int id = topic * 100 + 1; id <= topic * 100 + count; ++id) {
+    for (int id = topic * 100 + 1; id < (topic + 1) * 100; ++id) {
         const std::string text = rt::Format("faq_question{0}", id);
-        if (StringLoader::Instance().GetWritten(text) == text) continue;
+        if (!StringLoader::Instance().Has(text)) continue;
         rt::Object& row = questionOrigin.Copy(list);
         row.SetName(rt::Format("Question{0}", id));
         row.SetActive(true);

@@ -17,7 +17,7 @@ public:
     void OnCurrentWindowUpdate(float deltaTime) override;
 
 private:
-    void AddTopic(int topic, int count);
+    void AddTopic(int topic);
     void OpenAnswer(int id);
     void CloseAnswer();
     rt::Tween SlideTo(float x);

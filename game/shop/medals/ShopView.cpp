@@ -23,6 +23,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/text/Arabic.h"
 #include "runtime/ui/LayoutParts.h"
 
 static rt::Static<std::vector<ShopView::UnConsumedInfo>> unConsumed;
@@ -111,7 +112,8 @@ std::string ShopView::PriceOf(const BaseIAPItemInfo& item) {
 
 std::string ShopView::AmountOf(ShopItemType type, int amount) {
     if (type != ShopItemType::InfiniteEnergy) return std::to_string(amount);
-    return std::string(rt::Split(PZ::Utils::FormatRemainSeconds(amount, false, false), ' ')[0]);
+    const std::string whole = rt::ToReadingOrder(PZ::Utils::FormatRemainSeconds(amount, false, false));
+    return rt::ToDisplayForm(rt::Split(whole, ' ')[0]);
 }
 
 void ShopView::ShowIcon(rt::UiImage& image, ShopItemType type) {

@@ -73,13 +73,16 @@ void StringLoader::Init() {
     BlockedWordManager::Instance().Init();
 }
 
+const std::string* StringLoader::Find(std::string_view id) const {
+    const auto texts = stringsdata.find(Language::TableOf(Language::Language()));
+    if (texts == stringsdata.end()) return nullptr;
+    const auto found = texts->second.find(std::string(id));
+    return found == texts->second.end() ? nullptr : &found->second;
+}
+
 std::string StringLoader::GetWritten(std::string_view id) const {
     if (stringsdata.empty()) rt::Log::Error("stringloader have not intial");   // sic
-    const auto texts = stringsdata.find(Language::TableOf(Language::Language()));
-    if (texts != stringsdata.end()) {
-        if (const auto found = texts->second.find(std::string(id)); found != texts->second.end())
-            return rt::Replace(found->second, "\\n", "\n");
-    }
+    if (const std::string* text = Find(id)) return rt::Replace(*text, "\\n", "\n");
     rt::Log::Warning("failed load string {0}", id);
     return std::string(id);
 }

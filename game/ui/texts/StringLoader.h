@@ -35,6 +35,8 @@ public:
     }
     std::string operator[](std::string_view id) const { return GetString(id); }
 
+    bool Has(std::string_view id) const { return Find(id); }
+
     /// For who puts a text together himself: work on written texts, and show the result.
     std::string GetWritten(std::string_view id) const;
     static std::string ToShown(std::string_view written);
@@ -57,6 +59,7 @@ public:
 private:
     using Texts = std::unordered_map<std::string, std::string>;
 
+    const std::string* Find(std::string_view id) const;
     void SpeakIn(eLanguage language) const;
 
     std::map<eLanguage, Texts> stringsdata;

@@ -208,7 +208,6 @@ TEST_F(DuelPlay, AKickInFlightStillCountsWhenTheTimeIsUp) {
 
     wire.sent.clear();
     TellGoal();
-    Tell(OpCode::ScSfxGoalScored);
     Tell(OpCode::ScPzGameOver, "\x10\x01");
     WaitWithStatesUntil(deadline + 5);
     EXPECT_THAT(FinalReports(), ElementsAre(11409, 11408, 11411));

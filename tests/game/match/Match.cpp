@@ -283,6 +283,6 @@ TEST(MatchScene, TheHerosNamePlateCoversNeitherTheGoalNorTheMateWhomHeShouldPass
         return match.heroBoneHolder->heroName->Place().LocalScale().x;
     };
     EXPECT_EQ(scaleWithHeroAt(mateHidden), 0);
-    EXPECT_GT(scaleWithHeroAt(mateHidden + rt::Vec3{0, 0, 5}), 0);
+    EXPECT_GT(scaleWithHeroAt(mateHidden - rt::Vec3{0, 0, 12}), 0);
     EXPECT_EQ(scaleWithHeroAt(before(Court::GoalCenter + rt::Vec3{0, 1, 0})), 0);
 }

@@ -210,13 +210,9 @@ private:
 
         if (!sitter.glasses.empty()) {
             const rt::Image inks = PictureOf("glasses/" + sitter.glasses);
-            std::string form = sitter.glasses;
-            for (const char* shared :
-                 {"glasses_cycling", "glasses_round", "glasses_star", "glasses", "sunglasses"})
-                if (sitter.glasses.starts_with(shared)) {
-                    form = shared;
-                    break;
-                }
+            std::string form;   // as `PlayerRenderers::CheckGlasses` finds it
+            for (const auto& [name, mesh] : forms)
+                if (sitter.glasses.starts_with(name) && name.size() > form.size()) form = name;
             canvas.Draw(
                 MeshOf("head/" + form), [&](Vec2 uv, Color) { return TexelOf(inks, uv.x * 8, 4); }, onHead);
         }
@@ -341,6 +337,7 @@ private:
     }
 
     Job& job;
+    const NamedMeshes forms = BuildGlasses();
     std::vector<SpriteDrawing> sprites;
 };
 

@@ -36,5 +36,8 @@ private:
     std::string folder;
 };
 
+/// A window over the map, by its layout's name or its id; then the window's size and the language. One that
+/// wants a parameter does not open.
+rt::Image DrawWindow(const std::vector<std::string>& words);
 /// "road", "entries", "season" or "bag", then the window's size and the language. Makes its own window.
 rt::Image DrawMap(const std::vector<std::string>& words);

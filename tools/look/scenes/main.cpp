@@ -1,6 +1,7 @@
 // Draws small scenes of the game without a display: `scenes NAME [MORE] FILE.png`.
 
 #include <cstdio>
+#include <exception>
 #include <string>
 
 #include "runtime/core/Text.h"
@@ -13,6 +14,7 @@
 
 static rt::Image Draw(const std::string& name, std::vector<std::string> more) {
     if (name == "map") return DrawMap(more);
+    if (name == "window") return DrawWindow(more);
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return {};
     if (name == "grounds") return DrawGrounds(more);
@@ -37,8 +39,13 @@ static rt::Image Draw(const std::string& name, std::vector<std::string> more) {
 }
 
 int main(int count, char** arguments) {
-    const rt::Image picture =
-        count < 3 ? rt::Image() : Draw(arguments[1], {arguments + 2, arguments + count - 1});
+    rt::Image picture;
+    try {
+        if (count >= 3) picture = Draw(arguments[1], {arguments + 2, arguments + count - 1});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
     if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
     std::puts(
         "scenes aim|play|close [small] [soft] [astc|etc2] [CLIMATE] FILE.png\n"
@@ -46,7 +53,8 @@ int main(int count, char** arguments) {
         "scenes portraits [people|items|poses] FILE.png\n"
         "scenes kits [astc|etc2] FILE.png\n"
         "scenes braids FILE.png\n"
-        "scenes map [road|entries|season|bag [WxH [LANGUAGE]]] FILE.png\n"
+        "scenes map [road|entries|season|bag [WxH] [LANGUAGE]] FILE.png\n"
+        "scenes window NAME [WxH] [LANGUAGE] FILE.png\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");

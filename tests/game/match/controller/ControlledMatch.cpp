@@ -72,11 +72,12 @@ bool ControlledMatch::WinLevel() {
     return WaitUntil([&] { return Driver().GameOverReceived(); });
 }
 
-void ControlledMatch::TellGoal() {
+void ControlledMatch::TellGoal(bool isSeen) {
     EngineMessages::MatchScoreChanged goal;
     goal.mutable_goalinfo()->set_playerid(Match().HeroDatabaseId);
     goal.mutable_goalinfo()->set_assistid(-1);
     Tell(OpCode::MatchScoreChanged, goal.SerializeAsString());
+    if (isSeen) Tell(OpCode::ScSfxGoalScored);
 }
 
 void ControlledMatch::TellLoss() {

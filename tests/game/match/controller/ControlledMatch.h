@@ -29,7 +29,7 @@ public:
     /// The engine's own end of a level; returns when the controller has heard of it.
     [[nodiscard]] bool WinLevel();
     /// In the engine's name: a goal by the hero, a lost level.
-    void TellGoal();
+    void TellGoal(bool isSeen = true);
     static void TellLoss();
 
     /// What the engine was told under this key, in order.

@@ -129,7 +129,7 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     header.add_values(0);
     header.add_values(game.Match().HeroDatabaseId);
     game.Tell(OpCode::ScLastTouchPlayer, header.SerializeAsString());
-    EXPECT_TRUE(game.WaitUntil([&] { return game.Log().Count("CelebrationCamera Active") > 0; }, 1));
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Log().Count("CelebrationCamera Active") > 0; }, 2));
     ASSERT_TRUE(game.WinLevel());
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Replay; }, 30));
 
@@ -167,6 +167,17 @@ TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
     const std::string own = std::to_string(scene.MyScore), other = std::to_string(scene.OppoScore);
     EXPECT_EQ(game.HudSays("ScoreBoard/left/score0"), scene.IsHome ? own : other);
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
+}
+
+TEST(MatchFlow, TheBallIsSeenInTheNetBeforeItsScorerIs) {
+    ControlledMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto isScorerSeen = [&] { return game.Log().Count("CelebrationCamera Active") > 0; };
+    game.TellGoal(false);
+    EXPECT_FALSE(game.WaitUntil(isScorerSeen, 2));
+    game.Tell(OpCode::ScSfxGoalScored);
+    EXPECT_FALSE(game.WaitUntil(isScorerSeen, 0.4f));
+    EXPECT_TRUE(game.WaitUntil(isScorerSeen, 0.5f));
 }
 
 TEST(MatchFlow, ASavedPenaltyIsASuccess) {
@@ -313,7 +324,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     };
     for (const auto& [what, isOffered, answer] : cases) {
         SCOPED_TRACE(what);
-        ControlledMatch game({.scene = 9}, noAwards);
+        ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
         ASSERT_TRUE(isOffered ? ReachLastLevel(game) : game.ReachDecision());
         game.ForgetSent();
         game.TellLoss();
@@ -325,6 +336,9 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
         EXPECT_EQ(GameView::LevelIndex(), 0);
         EXPECT_EQ(game.Sent(OpCode::StartMatch).size(), 1u);
         EXPECT_EQ(EasySave::GetInt("failed_in_scene", 0), 1);
+        game.Wait(1);
+        const std::string reason = StringLoader::Instance().GetString("Lesson_StartOver");
+        EXPECT_EQ(game.HudSays("Plot") == reason, !isOffered) << game.HudSays("Plot");
     }
 }
 

@@ -136,6 +136,13 @@ TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
         EXPECT_GT(side() * z, 0.2f);
         EXPECT_LT(side() * z, 0.9f);
     }
+
+    const rt::Object& opponent = game.Match().GetPlayer(1, 0)->Owner();
+    opponent.Place().SetPosition(place + rt::Vec3{2, 0, 2});
+    celebration.Active(scorer);
+    EXPECT_FALSE(opponent.IsActive());
+    celebration.Deactive();
+    EXPECT_TRUE(opponent.IsActive());
 }
 
 TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {

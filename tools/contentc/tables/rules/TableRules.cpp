@@ -239,6 +239,15 @@ void TheRoadRotates(Check& check) {
     if (tables.MinigameScenes.size() != 30) check.Fail("scenes3001.csv", 0, {}, "needs exactly 30 scenes");
 }
 
+/// Where one is missing, the match would go on without a word.
+void CelebrationsHaveTheirCutscenes(Check& check) {
+    for (const TableRow row : TableFile("celebrations.csv"))
+        if (!check.Exists(rt::Format("TimeLineResources/Timeline/celebration/{0}/{1}/{1}.json", row.Text(1),
+                                     row.Text(0))))
+            check.Fail("celebrations.csv", row.Number(), "timeline",
+                       "no cutscene in celebration/" + row.Text(1));
+}
+
 void NothingReplacesTheCareer(Check& check) {
     for (const char* file :
          {"gamedata/B/levels-1.csv", "gamedata/B/scenes-1.csv", "gamedata/B/seasons-1.csv"})
@@ -268,6 +277,9 @@ std::vector<Rule> TableRules() {
         {"every badge has a picture",
          {"Assets/GameData/SpriteAtlas/GloryRoom.spriteatlas"},
          BadgesHavePictures},
+        {"every celebration has its cutscene",
+         {"TimeLineResources/Timeline/celebration/excited/knee_slide/knee_slide.json"},
+         CelebrationsHaveTheirCutscenes},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
         {"chests pay looks that exist",
          {folder + "collection_avatar_jigsaw_trail_1.csv"},
