@@ -6,6 +6,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/gamedata/match/Timeline.h"
 #include "game/level/Court.h"

@@ -10,6 +10,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
