@@ -79,8 +79,8 @@ void GameView::DialogWarningEnergy() {
     const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
     if (NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
         ++NoRewindFailCount;
-        const bool isMatch = GameData::IsFormalMatch(context.MatchSceneId) && !context.DailyLevels() &&
-                             !context.InInstance && context.PvPMode == 0;
+        const bool isMatch = RunningEvents::IsCareerMatch() && context.PvPMode == 0 &&
+                             GameData::IsFormalMatch(context.MatchSceneId);
         afterLoss = HasShotFromAfar() ? "Lesson_PassFirst" : isMatch ? "Lesson_StartOver" : "";
         return LoseSomethingAndRetry();
     }
