@@ -1,6 +1,7 @@
 #include "runtime/core/Text.h"
 
 #include <unicode/locid.h>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/utf8.h>
 
@@ -127,6 +128,26 @@ std::string CutText(std::string_view text, int limit) {
         return true;
     });
     return std::string(text.substr(0, bytes));
+}
+
+std::string CleanText(std::string_view typed, int units) {
+    std::string clean;
+    EachCodepoint(typed, [&](char32_t letter, int32_t) {
+        const auto code = static_cast<UChar32>(letter);
+        const bool breaksLine = u_isISOControl(code) || code == 0x2028 || code == 0x2029;
+        if (!breaksLine && !u_hasBinaryProperty(code, UCHAR_BIDI_CONTROL)) Append(clean, letter);
+        return true;
+    });
+    clean = CutText(clean, units);
+    bool shows = false;
+    EachCodepoint(clean, [&](char32_t letter, int32_t) {
+        constexpr char32_t emptyBraille = 0x2800;
+        const auto code = static_cast<UChar32>(letter);
+        shows = !u_isUWhiteSpace(code) && !u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT) &&
+                letter != emptyBraille;
+        return !shows;
+    });
+    return shows ? clean : "";
 }
 
 std::string ToUpper(std::string_view text) {

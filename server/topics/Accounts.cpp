@@ -33,12 +33,6 @@ std::string DigestOfSecret(std::string_view secret) {
     return rt::Sha256Hex(rt::ToLower(secret));
 }
 
-std::string CleanText(std::string_view written, int mostCharacters) {
-    std::u32string letters = rt::ToCodepoints(written);
-    std::erase_if(letters, [](char32_t letter) { return letter < ' ' || (letter >= 127 && letter < 160); });
-    return rt::CutText(rt::ToUtf8(letters), mostCharacters);
-}
-
 Accounts::Accounts(World& world) : world(world) {
     world.store.Define("accounts", {R"(
         CREATE TABLE accounts (
@@ -99,7 +93,7 @@ std::string Accounts::Name(AccountId account) const {
 }
 
 std::string Accounts::NameForOwner(AccountId account) const {
-    return rt::Format("{0} (player {1})", Name(account), account);
+    return rt::Format("{0} (player {1})", rt::CleanText(Name(account), longestName), account);
 }
 
 int Accounts::Level(AccountId account) const {
@@ -116,7 +110,7 @@ Srv::ProfilePicInfo Accounts::Card(AccountId account) const {
 // A value that is there already is not written again: a write costs a flush.
 
 void Accounts::SetName(AccountId account, std::string_view name) {
-    const std::string clean = CleanText(name, longestName);
+    const std::string clean = rt::CleanText(name, longestName);
     if (clean.empty()) return;
     world.store.Run("UPDATE accounts SET name = ?1 WHERE id = ?2 AND name <> ?1", {clean, account});
 }

@@ -35,7 +35,7 @@ public:
     int Level(AccountId account) const;                  // progress of his career, as last told
     Srv::ProfilePicInfo Card(AccountId account) const;
 
-    /// Cut to 15 characters; an empty one changes nothing.
+    /// Cut to 15 characters; one that would not show changes nothing.
     void SetName(AccountId account, std::string_view name);
     void SetLevel(AccountId account, int level);
     /// Keeps only the numbers that the game fills.
@@ -50,8 +50,5 @@ private:
     /// his save folder to another machine has another device id there.
     std::optional<AccountId> soleAccount;
 };
-
-/// What a player has written, as others may see it: valid, without control characters, at most so long.
-std::string CleanText(std::string_view written, int mostCharacters);
 
 }   // namespace server

@@ -75,7 +75,7 @@ void Win_EnterName::OnCurrentWindowUpdate(float /*deltaTime*/) {
 void Win_EnterName::OnConfirm() {
     if (!IsOpen()) return;
     const std::string name = nameInput->Text();
-    if (rt::Trim(name).empty()) {
+    if (rt::CleanText(name, RegisterNameHelper::MaxNameLength).empty()) {
         rt::Tweens::CompleteOf(nameInput->Owner());   // a second shake would start beside its place
         rt::ShakePosition(nameInput->Owner(), {5, 5, 0}, 0.5f);
         line->SetColor(inks::Flare.color);

@@ -26,8 +26,7 @@ void ShowPortrait(ProfilePic& portrait, int playerId, const Srv::ProfilePicInfo&
 }
 
 std::string Tamed(std::string_view typed, int longest) {
-    std::string line = rt::CutText(typed, longest);
-    std::erase_if(line, [](unsigned char letter) { return letter < ' '; });
+    const std::string line = rt::CleanText(typed, longest);
     if (LanguageSetting::IsRightToLeft()) return line;   // all texts are turned when they are shown
     return rt::ToDisplayForm(line);
 }

@@ -87,7 +87,7 @@ int Guilds::Week() const {
 }
 
 void Guilds::Create(const Sender& sender, const Srv::CreateGuild& request) {
-    const std::string name(rt::Trim(CleanText(request.baseinfo().name(), GuildLimits::LongestName)));
+    const std::string name(rt::Trim(rt::CleanText(request.baseinfo().name(), GuildLimits::LongestName)));
     Srv::CreateGuildResponse answer;
     if (GuildOf(sender.account) || rt::TextLength(name) < GuildLimits::ShortestName) {
         answer.set_error(Srv::Unknow);
@@ -154,7 +154,7 @@ void Guilds::StoreSettings(int guild, const Srv::GuildBaseInfo& wished) {
     using namespace GuildLimits;
     world.store.Run(
         "UPDATE guilds SET flag = ?, description = ?, is_open = ?, least_level = ? WHERE id = ?",
-        {CleanText(wished.flag(), LongestFlag), CleanText(wished.description(), LongestDescription),
+        {rt::CleanText(wished.flag(), LongestFlag), rt::CleanText(wished.description(), LongestDescription),
          wished.recruitment(), std::clamp(wished.levellimit(), LeastLevel, HighestLevelLimit), guild});
 }
 

@@ -85,7 +85,7 @@ void Guilds::Recommend(const Sender& sender) {
 
 /// The shortest names first: a whole name is found, however many others hold it.
 void Guilds::Search(const Sender& sender, const Srv::SearchGuild& request) {
-    const std::string wanted = rt::ToLower(rt::Trim(CleanText(request.name(), GuildLimits::LongestName)));
+    const std::string wanted = rt::ToLower(rt::Trim(rt::CleanText(request.name(), GuildLimits::LongestName)));
     Srv::SearchGuildResult answer;
     for (const Store::Row& row :
          world.store.All("SELECT id FROM guilds WHERE instr(lower_name, ?) ORDER BY length(name), id LIMIT ?",
