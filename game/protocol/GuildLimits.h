@@ -8,6 +8,7 @@ constexpr int Price = 100;                                // medals
 constexpr int ShortestName = 3, LongestName = 20;
 constexpr int LongestFlag = 40, LongestDescription = 200, LongestChat = 30;
 constexpr int MostGifts = 30;   // that wait for one player
+constexpr int KeptTexts = 50;   // in a guild's chat, and as many of the server's news
 
 }   // namespace GuildLimits
 

@@ -171,7 +171,26 @@ TEST_F(GuildRules, TheChatTellsWhoComesLeadsAndGoes) {
     std::vector<std::string> lines;
     const auto feed = Feed(bo);
     for (const auto& text : feed.alltext()) lines.push_back(text.content());
-    EXPECT_THAT(lines, ElementsAre("\1jBo", "\1jCy", "\1cBo", "\1lAda", "jNobody"));
+    EXPECT_THAT(lines, ElementsAre("\1jCy", "\1cBo", "\1lAda", "jNobody"));
+}
+
+TEST_F(GuildRules, WhoComesAndGoesAllDayTakesNoLineFromTheChat) {
+    for (int line = 1; line <= 50; ++line) {
+        world.Jump(1.1);
+        Say(ada, std::to_string(line));
+    }
+    for (int visit = 0; visit < 30; ++visit) {
+        ASSERT_TRUE(Join(cy, guild));
+        cy.Send(Srv::EXIT_GUILD);
+    }
+    for (int stranger = 0; stranger < 60; ++stranger) {
+        ASSERT_TRUE(Join(Newcomer(), guild));
+        others.back().Send(Srv::EXIT_GUILD);
+    }
+    const auto feed = Feed(ada);
+    ASSERT_EQ(feed.alltext_size(), 100);
+    EXPECT_EQ(feed.alltext(0).content(), "1");
+    EXPECT_EQ(feed.alltext(99).content(), "\1lPlayer 59");
 }
 
 TEST_F(GuildRules, TheChatIsForMembersCutSlowedAndKept) {
@@ -194,8 +213,9 @@ TEST_F(GuildRules, TheChatIsForMembersCutSlowedAndKept) {
     world.Restart();
     bo.LogIn();
     const auto feed = Feed(bo);
-    ASSERT_EQ(feed.alltext_size(), 50);
-    EXPECT_EQ(feed.alltext(0).content(), "6");
+    ASSERT_EQ(feed.alltext_size(), 51);
+    EXPECT_EQ(feed.alltext(0).content(), "\1jBo");
+    EXPECT_EQ(feed.alltext(1).content(), "6");
     bo.Send(Srv::QUERY_GUILD_ONLINE_COUNT);
     EXPECT_EQ(bo.Take<Srv::GuildOnlineCount>(Srv::QUERY_GUILD_ONLINE_COUNT)->count(), 1);
 }

@@ -12,7 +12,6 @@ namespace server {
 
 namespace {
 
-constexpr int keptTexts = 50;
 constexpr double secondsBetweenTexts = 1;
 constexpr int secondsBetweenRequests = 4 * 3600;
 constexpr int helpsPerRequest = 5, giftsPerHelp = 3;
@@ -47,16 +46,19 @@ void Guilds::Left(const Sender& sender) {
 
 void Guilds::Say(const Sender& sender, const Srv::ChatText& written) {
     const auto guild = GuildOf(sender.account);
-    const std::string content = CleanText(written.content(), GuildLimits::LongestChat);
+    const std::string content = rt::CleanText(written.content(), GuildLimits::LongestChat);
     const Moment now = world.Now();
     const auto last = lastText.find(sender.account);
-    if (!guild || rt::Trim(content).empty()) return;
+    if (!guild || content.empty()) return;
     if (last != lastText.end() && now.steady - last->second < secondsBetweenTexts) return;
     Write(*guild, sender.account, content);
     lastText[sender.account] = now.steady;
 }
 
+/// One line for each whom it is about: whoever comes and goes for an hour has one.
 void Guilds::Announce(int guild, char news, AccountId about) {
+    world.store.Run("DELETE FROM guild_texts WHERE guild = ? AND author = ? AND unicode(content) = ?",
+                    {guild, about, GuildNews::Mark});
     Write(guild, about, std::string{GuildNews::Mark, news} + world.Get<Accounts>().Name(about));
 }
 
@@ -65,9 +67,10 @@ void Guilds::Write(int guild, AccountId author, const std::string& content) {
     world.store.Run("INSERT INTO guild_texts (guild, author, time, content) VALUES (?, ?, ?, ?)",
                     {guild, author, now, content});
     const int64_t id = world.store.LastId();
-    world.store.Run(R"(DELETE FROM guild_texts WHERE guild = ?1 AND id <=
-                       (SELECT id FROM guild_texts WHERE guild = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2))",
-                    {guild, keptTexts});
+    // News are counted apart: they take no place from what people write.
+    world.store.Run(R"(DELETE FROM guild_texts WHERE id IN (SELECT id FROM guild_texts
+                       WHERE guild = ? AND (unicode(content) = ?) = ? ORDER BY id DESC LIMIT -1 OFFSET ?))",
+                    {guild, GuildNews::Mark, content.front() == GuildNews::Mark, GuildLimits::KeptTexts});
     SendToMembers(guild, Srv::SEND_CHAT_TEXT, ChatTextOf(id, static_cast<int>(author), now, content));
 }
 
