@@ -17,6 +17,7 @@ namespace {
 
 constexpr size_t digestBytes = 16;   // of a save, before its record
 constexpr size_t longestInstallationId = 64;
+constexpr int keptForSupport = 50;   // of each kind
 
 /// Only duels bring a whole card, and the style with guilds and boards has none.
 Srv::ProfilePicInfo WithLooksOf(const Srv::SyncData& career, Srv::ProfilePicInfo card) {
@@ -123,6 +124,10 @@ WebAnswer Copies::Keep(Slot slot, const std::string& digest, const WebRequest& r
     if (!world.store.One("SELECT 1 FROM copies WHERE slot = ? AND secret = ?", {slot, digest}))
         world.CountNewSecret(request.address);
     world.store.Run("REPLACE INTO copies VALUES (?, ?, ?, ?)", {slot, digest, world.Now().utc, content});
+    if (slot == Slot::Feedback || slot == Slot::Corrupt)   // nobody asks for them back
+        world.store.Run(R"(DELETE FROM copies WHERE rowid IN (SELECT rowid FROM copies
+                           WHERE slot = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?))",
+                        {slot, keptForSupport});
     return {};
 }
 
