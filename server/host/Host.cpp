@@ -144,6 +144,7 @@ private:
             Tick();
             world.Tick(MomentNow());
             ServeWeb();
+            for (const Link& link : std::exchange(ending, {})) Shut(*link);
             if (std::exchange(acceptsLater, false)) Accept();
         });
     }
@@ -234,9 +235,16 @@ private:
         asio::post(io, [this, to] { Lose(to); });   // the world is busy now
     }
 
+    /// A last frame that is under way gets until the next tick: it tells why.
     void Close(ConnectionId connection) override {
+        const auto gone = links.extract(connection);
+        if (!gone) return;
+        gone.mapped()->sending.empty() ? Shut(*gone.mapped()) : ending.push_back(gone.mapped());
+    }
+
+    static void Shut(Connection& link) {
         std::error_code ignored;
-        if (const auto gone = links.extract(connection)) gone.mapped()->socket.close(ignored);
+        link.socket.close(ignored);
     }
 
     FolderLock lock;
@@ -247,6 +255,7 @@ private:
     asio::io_context io{1};
     tcp::acceptor acceptor;
     std::map<ConnectionId, Link> links;
+    std::vector<Link> ending;
     int64_t lastConnection = 0;
     bool acceptsLater = false;
     std::optional<WebListener> web;

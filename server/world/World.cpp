@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 constexpr double longestLogin = 30, longestSilence = 150;   // s
-constexpr size_t mostConnections = 512;
+constexpr size_t mostPlayers = 512, mostGuests = 256;       // a guest has not logged in yet
 constexpr int mostOfOneAddress = 32;
 const Allowance framesOfLink(200, 50);
 const Allowance secretsOfAddress(20, 20.0 / 3600);
@@ -67,10 +67,23 @@ void World::TellTopics(const std::function<void(Topic&)>& tell) {
 bool World::Opened(ConnectionId connection, const std::string& address, Moment moment) {
     now = moment;
     const auto isHis = [&](const auto& link) { return link.second.address == address; };
-    if (links.size() >= mostConnections) return false;
     if (!rt::IsThisMachine(address) && std::ranges::count_if(links, isHis) >= mostOfOneAddress) return false;
     links.emplace(connection, Link{address, now.steady + longestLogin, framesOfLink});
-    return true;
+    LimitGuests();
+    return links.contains(connection);
+}
+
+/// Whoever has come takes the place of a guest from the most crowded address: nobody else can be kept out by
+/// links that say nothing.
+void World::LimitGuests() {
+    std::map<std::string_view, std::vector<ConnectionId>> guests;   // the oldest first
+    for (const auto& [connection, link] : links)
+        if (!link.account) guests[link.address].push_back(connection);
+    if (links.size() - online.size() <= mostGuests) return;
+    const auto crowd = [](const auto& group) {
+        return std::pair(group.second.size(), -static_cast<int64_t>(group.second.front()));
+    };
+    Drop(std::ranges::max_element(guests, {}, crowd)->second.front(), "too many have not logged in");
 }
 
 void World::Received(ConnectionId connection, std::string_view bytes, Moment moment) {
@@ -107,16 +120,36 @@ void World::Handle(ConnectionId connection, Link& link, const Framing::Reader::F
 void World::LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& login) {
     if (link.account) throw BadRequest("a second login");
     AccountId account{};
+    std::optional<ConnectionId> leaving;
     Transact([&] {
         account = Get<Accounts>().LogIn(login, link.address);
+        leaving = ConnectionOf(account);
+        if (leaving) {
+            SendAway(*leaving, account, link.address);
+        } else if (online.size() >= mostPlayers) {   // whoever was here first comes first
+            const auto& [newest, itsConnection] = *online.rbegin();
+            if (newest < account) throw TooManyRequests("all places are taken");
+            leaving = itsConnection;
+        }
         Srv::AccoutInfo answer;
         answer.set_playerid(static_cast<int>(account));
         Send(connection, Srv::LOGIN, answer);
     });
-    if (const auto older = ConnectionOf(account)) Drop(*older, "its account has logged in again");
+    if (leaving) Drop(*leaving, "another login takes its place");
     link.account = account;
     online[account] = connection;
     TellTopics([&](Topic& topic) { topic.LoggedIn({connection, account}); });
+}
+
+/// His own newer link replaces the older. From another address it may be a second machine with a copied id.
+void World::SendAway(ConnectionId older, AccountId account, const std::string& newAddress) {
+    Srv::KickOutMessage reason;
+    reason.set_reason_msg("the same id has logged in again");
+    reason.set_ip(newAddress);
+    Send(older, Srv::KICK_OUT, reason);
+    if (const std::string& address = links.at(older).address; address != newAddress)
+        TellOwner("{0} is at {1} now, so {2} is sent away: are these two machines with one id?",
+                  Get<Accounts>().NameForOwner(account), newAddress, address);
 }
 
 void World::Closed(ConnectionId connection, Moment moment) {

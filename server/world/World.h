@@ -44,7 +44,7 @@ class Outbox {
 public:
     virtual ~Outbox() = default;
     virtual void Send(ConnectionId to, std::string_view frame) = 0;
-    /// The world has forgotten this connection.
+    /// The world has forgotten this connection. What was sent before still gets its chance.
     virtual void Close(ConnectionId connection) = 0;
 };
 
@@ -157,7 +157,9 @@ private:
         return message;
     }
     void Handle(ConnectionId connection, Link& link, const Framing::Reader::Frame& frame);
+    void LimitGuests();
     void LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& login);
+    void SendAway(ConnectionId older, AccountId account, const std::string& newAddress);
     void Transact(const std::function<void()>& work);
     /// Each in a transaction of its own; one that fails costs the others nothing.
     void TellTopics(const std::function<void(Topic&)>& tell);

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <deque>
+
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
+#include "runtime/core/Digest.h"
 #include "server/topics/Accounts.h"
 #include "tests/TestGame.h"
 #include "tools/common/wire/TestPlayer.h"
@@ -24,15 +27,22 @@ std::string Times(int count, const std::string& bytes) {
     return all;
 }
 
-TEST(World, ADeviceIsOneAccountAndItsNewerLinkEndsTheOlder) {
-    TestWorld world;
+TEST(World, ADeviceIsOneAccountAndItsNewerLinkEndsTheOlderAndSaysWhy) {
+    std::vector<std::string> told;
+    TestWorld world({.tellOwner = [&](const std::string& line) { told.push_back(line); }});
     TestPlayer ada(world, "Ada"), bo(world, "Bö\nwith a name that goes on");
     world.Restart();
     bo.LogIn();
-    TestPlayer boAgain(world, "Bö\nwith a name that goes on");
+    told.clear();
+    TestPlayer boAgain(world, "Bö\nwith a name that goes on", faraway);
 
     EXPECT_THAT((std::array{ada.Id(), bo.Id(), boAgain.Id()}), ElementsAre(1, 2, 2));
     EXPECT_FALSE(bo.IsConnected());
+    EXPECT_EQ(bo.Take<Srv::KickOutMessage>(Srv::KICK_OUT).value().ip(), faraway);
+    EXPECT_THAT(told,
+                ElementsAre("Böwith a name t (player 2) is at 192.0.2.7 now, so 127.0.0.1 is sent away: "
+                            "are these two machines with one id?",
+                            "Böwith a name t (player 2) has left", "Böwith a name t (player 2) has come"));
     EXPECT_EQ(world.world->Get<server::Accounts>().Name(server::AccountId{2}), "Böwith a name t");
     boAgain.Send(Srv::HEART_BEAT);
     boAgain.Send(Srv::KICK_OUT);
@@ -110,14 +120,63 @@ TEST(World, OneAddressCannotTakeItAll) {
     EXPECT_EQ(answered, 10);
 
     std::vector<std::shared_ptr<TestWorld::Line>> lines;
-    const auto openAll = [&](const std::string& address) {
-        while (lines.emplace_back(world.Open(address))->isOpen) {
-        }
-        lines.pop_back();
-        return lines.size();
+    while (lines.emplace_back(world.Open(faraway))->isOpen) {
+    }
+    EXPECT_EQ(lines.size(), 33u);
+}
+
+TEST(World, WhoHasLoggedInBeforeGetsInHoweverManyOthersCome) {
+    TestWorld world;
+    TestPlayer ada(world, "Ada", faraway);
+    ada.HangUp();
+    std::vector<std::shared_ptr<TestWorld::Line>> silent;
+    for (int address = 0; address < 16; ++address)
+        for (int line = 0; line < 32; ++line)
+            silent.push_back(world.Open(rt::Format("192.0.2.{0}", 100 + address)));
+    const auto waiting = world.Open("192.0.2.8");   // his login is on its way while more come
+    for (int line = 0; line < 100; ++line) silent.push_back(world.Open("127.0.0.1"));
+    EXPECT_TRUE(waiting->isOpen);
+    EXPECT_EQ(std::ranges::count(silent, true, &TestWorld::Line::isOpen), 255);
+    ada.LogIn();
+    EXPECT_EQ(ada.Id(), 1);
+
+    std::deque<TestPlayer> crowd;
+    while (crowd.size() < 511) crowd.emplace_back(world, std::to_string(crowd.size()));
+    EXPECT_TRUE(ada.IsConnected() && crowd.back().IsConnected());
+    EXPECT_EQ(TestPlayer(world, "one too many").Id(), -1);
+    crowd.front().HangUp();
+    TestPlayer late(world, "late");
+    crowd.front().LogIn();
+    EXPECT_TRUE(crowd.front().IsConnected());
+    EXPECT_FALSE(late.IsConnected());
+}
+
+TEST(World, KeepsTheNewestFiftyOfWhatNobodyCanAskBack) {
+    TestWorld world;
+    for (const char* path : {"/auto/save_corrupt", "/auto/save_feedback", "/auto/save"})
+        for (int copy = 0; copy < 60; ++copy)
+            world.Answer(Post(
+                path, {{"id", rt::Md5Hex(std::to_string(copy))}, {"fileContent", std::to_string(copy)}}));
+    std::vector<std::string> kept;
+    for (const server::Store::Row& row : world.store.All(
+             "SELECT count(*), min(CAST(CAST(content AS TEXT) AS INTEGER)) FROM copies GROUP BY slot"))
+        kept.push_back(rt::Format("{0} from {1}", row.Int(0), row.Int(1)));
+    EXPECT_THAT(kept, ElementsAre("60 from 0", "50 from 10", "50 from 10"));
+}
+
+TEST(World, ANameThatWouldNotShowOrTurnsItsNeighboursIsNotTaken) {
+    TestWorld world;
+    const auto nameOf = [&](const std::string& typed) {
+        return world.world->Get<server::Accounts>().Name(server::AccountId{TestPlayer(world, typed).Id()});
     };
-    EXPECT_EQ(openAll(faraway), 32u);
-    EXPECT_EQ(openAll("127.0.0.1"), 512u);
+    const std::pair<std::string, std::string> cases[] = {
+        {"   ", "Player"},
+        {"\u3000\u00a0\u200b\u2800", "Player"},
+        {std::string(20, ' ') + "Ada", "Player"},
+        {"\u202eadA\u202c\u2028\u200f", "adA"},
+        {"می\u200cروم ⚽\ufe0f", "می\u200cروم ⚽\ufe0f"},
+    };
+    for (const auto& [typed, name] : cases) EXPECT_EQ(nameOf(typed), name) << typed;
 }
 
 TEST(World, AnswersEachWebPath) {
