@@ -88,7 +88,6 @@ void CelebrationCamera::Active(rt::Object& scorer) {
         vcam->fieldOfView = ABTest::CameraGoalFOV();
     }
     Frame();
-    vcam->priority = 11;
 }
 
 /// Opponents near him would stand in the picture. After a cut nobody misses them.
@@ -145,7 +144,6 @@ void CelebrationCamera::LateUpdate() {
 
 void CelebrationCamera::Deactive() {
     rt::Log::Info("CelebrationCamera Deactive");
-    vcam->priority = 1;
     target = nullptr;
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
     for (const int id : std::exchange(sentAway, {}))   // the next level may have fewer men

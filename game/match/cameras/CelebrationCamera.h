@@ -17,6 +17,7 @@ public:
 
     void Active(rt::Object& scorer);   // sic
     void Deactive();                   // sic
+    rt::VirtualCamera& Lens() const { return *vcam; }
 
     /// Draws him once as a celebration does. A driver with an empty cache takes a second to build the shaders
     /// for that: the player waits now, not at his first goal.

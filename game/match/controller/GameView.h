@@ -151,7 +151,7 @@ public:
     void AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal);
     rt::Color colorCommentaryBad{0.5137255f, 0.9254902f, 1, 1};
 
-    // ---- Cutscenes, fades, sound, cameras ----
+    // ---- Cutscenes, fades, sound ----
 
     void ShowRealGame();
     void OnCelebrationTimelineOver(bool endMatch);
@@ -163,10 +163,6 @@ public:
     static void CloseLoadingWindows();
     static void ActiveMatchBGM();
     static void ActiveMatchSoundEffect(bool start);
-    static void SwitchToPzCamera();
-    static void SwitchToFaileCamera();   // sic
-    /// Those of shot and celebration.
-    static void ParkCameras();
 
     // ---- HUD ----
 
@@ -300,7 +296,7 @@ private:
     void OnPenaltySaved();
     void OnComment(OpCode opCode);
 
-    // Cutscenes and cameras
+    // Cutscenes
     void StartLevelStartTimeline();
     bool MatchStateTimelinePlayed() const;
     bool IsWalkInDue() const;
@@ -311,7 +307,6 @@ private:
     void OnTimelineOffsideOver();
     void OnEndTimeLineOver();
     rt::Routine PlayReplayBgm();
-    rt::Routine SwitchToShootCamera(rt::Vec3 target);
 
     // HUD
     void ShowBoards();

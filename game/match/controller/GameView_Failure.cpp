@@ -325,7 +325,7 @@ void GameView::ReplayStep() {
 
 void GameView::InterruptPlay() {
     awaitsRewindAnswer = isDecided = false;
-    SwitchToPzCamera();
+    match->picture.SwitchToPzCamera();
     Common::ViewManager::Instance().CloseAllWindow();
     lastDitch->End();
 }

@@ -19,7 +19,6 @@
 #include "game/match/hud/PickupButtons.h"
 #include "game/match/hud/StarPanel.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
@@ -230,10 +229,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     const BallDestInput& input = *match->ballDestInput;
     const EngineMessages::PzInput& kick = *input.LastInput;
     const bool isShot = IsShot(kick) && kick.vec_size() >= 3;
-    if (isShot) {
-        if (match->FrameCount >= input.heroTimeFrameCount) PitchcraftCamera::Instance()->SetEnabled(false);
-        StartCoroutine(SwitchToShootCamera({kick.vec(0), kick.vec(2), kick.vec(1)}));
-    }
+    if (isShot) match->picture.SwitchToShootCamera({kick.vec(0), kick.vec(2), kick.vec(1)});
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHeros = hero && kick.playerid() == hero->PlayerId;
     const int wornTrail = ABTest::BallTrailAvatar();   // 1: the hero's kicks, 2: and every shot

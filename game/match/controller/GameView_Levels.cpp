@@ -183,7 +183,6 @@ void GameView::DelayRestartGame() {
     guidedItem.clear();
     _videoCount = _rewindCount = 0;
 
-    SwitchToPzCamera();
     if (switchScene) {
         ForgetMenus();
         RehearseAim();
@@ -302,7 +301,6 @@ void GameView::StartLevelAtCurrentIndex() {
     }
     TakeEntry();
     ShowButtons(false);
-    ParkCameras();   // the scorer may have had the picture until now
     match->remoteMatch->CancelForceLOD3();
     LevelTimelineLoader::Instance().UnLoadPreTimeline();
     match->Restart(false, false);
@@ -325,7 +323,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     rt::Log::Info("[_Running] RewindGame => Resume");
     TakeBackLastInput();
     match->TakeOverBallWithPhysics(false);
-    SwitchToPzCamera();
+    match->picture.SwitchToPzCamera();
     PitchcraftCamera& camera = *PitchcraftCamera::Instance();
     camera.SetNormalizeCameraHeight(camera.LastInputHeight);
     camera.SetUpAndDownSpeed(0);

@@ -135,8 +135,7 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
 
 void GameView::OnLastTouch(int databaseId) {
     const bool tookStar = RatingStarManager::Instance().TryCollect(databaseId) || TryCollectStar(databaseId);
-    // The touch that scored may be seen after the goal was told.
-    if (!match->remoteMatch->celebration->IsAboutToShow()) SwitchToPzCamera();
+    match->picture.FollowBall();
     const PlayerInfo* player = match->GetPlayerInfoByDatabaseId(databaseId, 0);
     if (!player) return;
     match->tools->OperateGateOf(player->PlayerId, !tookStar);
@@ -240,8 +239,8 @@ void GameView::OnComment(OpCode opCode) {
 
     // A ball that an opponent has taken may be won back, so the picture stays on it.
     const bool isFoughtFor = comment->culprit == Man::OpponentNearest;
-    if (comment->stopsCamera) SwitchToFaileCamera();
-    if (isFoughtFor && !match->remoteMatch->celebration->IsAboutToShow()) SwitchToPzCamera();
+    if (comment->stopsCamera) match->picture.SwitchToFaileCamera();
+    if (isFoughtFor) match->picture.FollowBall();
     if (comment->fail != Fail::None) {
         constexpr int theShot = 100;
         const rt::Object* culprit = FindMan(*match, comment->culprit);

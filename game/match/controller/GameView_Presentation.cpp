@@ -1,7 +1,4 @@
-// What is shown and heard around the levels: cutscenes, fades, music, cameras.
-#include <algorithm>
-#include <cmath>
-#include <numbers>
+// What is shown and heard around the levels: cutscenes, fades, music.
 
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -12,43 +9,20 @@
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
-#include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/LevelCompleteBanner.h"
 #include "game/match/hud/ScreenFade.h"
-#include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
-#include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchOpening.h"
 #include "game/protocol/game.pb.h"
 #include "game/ui/Splash.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "runtime/draw/Camera.h"
-#include "runtime/motion/VirtualCamera.h"
-#include "runtime/tween/Tween.h"
 
 namespace PZ {
 namespace {
-
-constexpr int parkedPriority = 1, livePriority = 11;
-constexpr float goalLine = 55;   // m
-
-/// Cuts from the play camera to one that stands exactly where that stood. False when it is live already.
-bool TakeOverPicture(rt::VirtualCamera& camera) {
-    if (camera.priority >= livePriority) return false;
-    PitchcraftCamera& play = *PitchcraftCamera::Instance();
-    play.SetEnabled(false);
-    play.CameraBrain->blend = rt::CameraBrain::Blend::Cut;
-    const rt::Transform& seen = play.ControlCamera->Place();
-    camera.Place().SetPositionAndRotation(seen.Position(), seen.Rotation());
-    camera.fieldOfView = play.ControlCamera->fieldOfView;
-    camera.priority = livePriority;
-    return true;
-}
 
 rt::Routine DelayPlayPenaltyTimelineSound(rt::Ref<GameView> view, float delay) {
     co_await rt::Seconds(delay);
@@ -127,7 +101,7 @@ void GameView::PlaySetPieceTimeline(const std::string& path) {
 
 void GameView::OnSetPieceTimelineOver() {
     match->remoteMatch->CancelForceLOD3();
-    PitchcraftCamera::Instance()->EnableSelf(true);
+    match->picture.SwitchToPzCamera();
     match->Resume();
     // Now, or they stand in the rest pose for a moment.
     match->remoteMatch->UpdateFrame(2 * RemoteMatch::FrameDt);
@@ -136,7 +110,7 @@ void GameView::OnSetPieceTimelineOver() {
 
 void GameView::OnTimelineOffsideOver() {
     match->remoteMatch->PlayLastFrameDetail();
-    PitchcraftCamera::Instance()->EnableSelf(true);
+    match->picture.SwitchToPzCamera();
     DialogWarningEnergy();
 }
 
@@ -206,49 +180,6 @@ void GameView::ActiveMatchBGM() {
 void GameView::ActiveMatchSoundEffect(bool start) {
     if (start && !GameData::IsTrainingStaduim(CurrentMode().MatchSceneId))
         SoundEffect::Instance().Play(SoundID::Play_02_start);
-}
-
-rt::Routine GameView::SwitchToShootCamera(rt::Vec3 target) {
-    co_await rt::Until([this] { return match->FrameCount >= match->ballDestInput->heroTimeFrameCount; });
-    rt::VirtualCamera& camera = *match->shootVCam;
-    if (!TakeOverPicture(camera)) co_return;
-    // It waits for the run-up of a set piece, or it would pass the ball.
-    const rt::Vec3 rest = match->GetBallPos();
-    co_await rt::Until(
-        [&] { return rt::Length(match->GetBallPos() - rest) > 0.2f || camera.priority < livePriority; });
-    if (camera.priority < livePriority) co_return;
-    // A ball that is aimed over the bar has its target far behind the stand.
-    const rt::Vec3 from = camera.Place().Position();
-    const float share = 0.2f * rt::Clamp01((goalLine - from.x) / std::max(target.x - from.x, 1.f));
-    rt::MoveWorldTo(camera.Owner(), rt::Lerp(from, target, share), 1).SetEase(rt::Ease::InCubic);
-}
-
-void GameView::SwitchToFaileCamera() {
-    const Match& match = *Match::GetMatch();
-    if (!TakeOverPicture(*match.failVCam)) return;
-    match.shootVCam->priority = parkedPriority;
-    match.failVCam->lookAt = nullptr;
-}
-
-void GameView::SwitchToPzCamera() {
-    const Match* match = Match::GetMatch();
-    PitchcraftCamera* play = PitchcraftCamera::Instance();
-    if (!match || !play) return;
-    // The offside cutscene enables the play camera while another one still has the picture.
-    const bool isCovered = std::max(match->failVCam->priority, match->shootVCam->priority) > parkedPriority;
-    if (play->IsEnabled() && !isCovered) return;
-    play->EnableSelf(match->shootVCam->priority == parkedPriority);
-    ParkCameras();
-    match->failVCam->priority = parkedPriority;
-    rt::Tweens::KillOf(match->failVCam->Owner());
-    if (match->remoteMatch) match->remoteMatch->celebration->StopDelayCelebrationCamera();
-}
-
-void GameView::ParkCameras() {
-    const Match& match = *Match::GetMatch();
-    if (match.celebrationCamera) match.celebrationCamera->Deactive();
-    match.shootVCam->priority = parkedPriority;
-    rt::Tweens::KillOf(match.shootVCam->Owner());
 }
 
 }   // namespace PZ

@@ -34,8 +34,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
-#include "runtime/draw/Camera.h"
-#include "runtime/motion/VirtualCamera.h"
 
 namespace PZ {
 
@@ -148,11 +146,11 @@ std::shared_ptr<EngineMessages::MatchConfig> RemoteMatch::GetMatchConfig(const L
 }
 
 void RemoteMatch::Restart(bool switchScene, bool startOver) {
+    _match.picture.SwitchToPzCamera();   // first: who was sent out of it comes back by the old level's ids
     ++levelCount;
     ClearGameBuffer(true);
     lastFrame = {};
     goalScored = false;
-    celebration->StopDelayCelebrationCamera();
     HeroBurstBuff = false;
     cameraMoveSequenceId = -1;
     if (!switchScene) ShowAutoShoot(false);
@@ -208,9 +206,8 @@ void RemoteMatch::OnStartLevel() {
 
 void RemoteMatch::StartCameraForLevel() {
     PitchcraftCamera& camera = *PitchcraftCamera::Instance();
-    camera.ControlCamera->SetEnabled(true);
     if (_match.IsCinematic()) {
-        camera.DisableSelf();
+        _match.picture.LeaveToOthers();
         if (_match.cineCameraGroup) _match.cineCameraGroup->StartCineCamera(GameView::CurrentLevelId());
         return;
     }
@@ -220,7 +217,7 @@ void RemoteMatch::StartCameraForLevel() {
     if (_match.matchConfig->matchstate() == EngineMessages::Placement_Throwin)
         camera.HijackCamera(true, true);
     if (Smoke* smoke = Smoke::Instance()) smoke->CheckSmoke();
-    camera.EnableSelf(true);
+    _match.picture.SwitchToPzCamera();
     camera.UpdateCamera();
     FaceFirstDecision();   // known already behind an opening
     ShowAutoShoot(true);

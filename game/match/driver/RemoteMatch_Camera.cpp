@@ -1,13 +1,11 @@
 #include <algorithm>
 
 #include "game/level/Court.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/CameraTurn.h"
 #include "game/match/scene/Match.h"
-#include "game/match/show/GoalCelebration.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 
@@ -46,7 +44,7 @@ void RemoteMatch::PrepareDecision(int framesAhead) {
     constexpr int slowFrames = 25;
     BallDestInput& input = *_match.ballDestInput;
     if (!std::exchange(setCameraTarget, true)) {
-        if (!celebration->IsAboutToShow()) GameView::SwitchToPzCamera();
+        _match.picture.FollowBall();
         input.CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput,
                                          static_cast<float>(framesAhead) * FrameDt);
     }

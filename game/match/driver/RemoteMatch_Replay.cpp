@@ -28,7 +28,7 @@ void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     if (onCycleOver)
         OnCycleOver = std::move(onCycleOver);   // the closing scene's own start must not drop a recording's
     CheerInStands(false, true);
-    PitchcraftCamera::Instance()->DisableSelf();
+    _match.picture.LeaveToOthers();
 
     const std::string camera = _match.replayCameraGroup->StartReplayCamera(restartCurrent, true);
     const bool onlyLast1 = camera == "Goal_Close" || camera.find("Goal_Inside_") != camera.npos;
@@ -114,7 +114,7 @@ void RemoteMatch::RequestRetryBuff() {
     EngineMessages::IntValues steps;
     steps.add_values(ABTest::RewindSteps() == 2 ? 2 : 1);   // as far as the recording has been shown
     Common::Connection::Instance().WriteMessage(OpCode::CsPzRetry, steps);
-    GameView::SwitchToPzCamera();
+    _match.picture.SwitchToPzCamera();
     GamePhase = GamePhase::Normal;
     gameOverReceived = false;
     _match.TimeScale = _match.DefaultTimeScale();

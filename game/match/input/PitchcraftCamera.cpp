@@ -139,22 +139,6 @@ void PitchcraftCamera::ResetDefaultValue() {
 
 // --- Who has the camera
 
-void PitchcraftCamera::EnableSelf(bool needCut) {
-    const LevelView data = GameView::CurrentLevelData();
-    SetEnabled(!data.Level() || !data.Level()->CameraConstant());
-    ControlCamera->SetEnabled(true);
-    CameraBrain->SetEnabled(true);
-    _match->mainVCam->SetEnabled(true);
-    CameraBrain->blend = needCut ? rt::CameraBrain::Blend::Cut : rt::CameraBrain::Blend::Smooth;
-}
-
-void PitchcraftCamera::DisableSelf() {
-    SetEnabled(false);
-    ControlCamera->SetEnabled(false);
-    CameraBrain->SetEnabled(false);
-    _match->mainVCam->SetEnabled(false);
-}
-
 void PitchcraftCamera::HijackCamera(bool hijack, bool retrack) {
     _isHijacked = hijack;
     if (hijack || !retrack) return;

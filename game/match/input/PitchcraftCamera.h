@@ -16,7 +16,7 @@ class Match;
 /// The camera of live play, on the rendering camera of the match scene. It looks at the ball from behind
 /// along a yaw; height and tilt follow from its distance. For a decision it glides to a view that holds what
 /// the player needs, and stands there when he is asked. A drag turns it, a pinch changes the distance, a kick
-/// gives it back to play. Cutscenes and replays disable or hijack it.
+/// gives it back to play. `MatchPicture` says whether it has the picture; a rewind hijacks it.
 ///
 /// A *height* is the share of the way from the nearest to the farthest distance of play; a decision may be
 /// seen from a little farther. At yaw 0 it looks along +x.
@@ -38,8 +38,6 @@ public:
 
     // Who has the camera
 
-    void EnableSelf(bool needCut);
-    void DisableSelf();
     /// `retrack`: when it is given back, go on from where the other one has left it.
     void HijackCamera(bool hijack, bool retrack);
     /// For whoever has hijacked it.

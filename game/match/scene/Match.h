@@ -11,6 +11,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
 #include "game/level/RunningMatch.h"
+#include "game/match/cameras/MatchPicture.h"
 #include "runtime/scene/Component.h"
 
 class AdBoardEffect;
@@ -62,6 +63,7 @@ public:
     rt::Ref<CelebrationCamera> celebrationCamera;
     rt::Ref<ReplayCameraGroup> replayCameraGroup;
     rt::Ref<CineCameraGroup> cineCameraGroup;
+    MatchPicture picture{*this};   // who of them films
 
     // ---- Life and time: Match.cpp ----
 

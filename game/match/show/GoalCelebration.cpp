@@ -12,13 +12,11 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
-#include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/CutsceneProps.h"
@@ -32,7 +30,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "runtime/motion/VirtualCamera.h"
 
 namespace PZ {
 namespace {
@@ -114,8 +111,7 @@ void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
         order.add_values(static_cast<float>(scorer.PlayerId));
     }
     Common::Connection::Instance().WriteMessage(OpCode::CsCelebration, order);
-    StopDelayCelebrationCamera();
-    delayCelebrationCamera = match.StartCoroutine(DelayCelebrationCamera());
+    match.picture.Promise(DelayCelebrationCamera());
     ReplayManager::Instance().MarkGoalTime();
 }
 
@@ -146,14 +142,11 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
     co_await rt::Until([this] { return driver.goalScored; });
     co_await rt::Seconds(inTheNet);
     co_await rt::Until(isRunning);
-    PitchcraftCamera::Instance()->SetEnabled(false);
-    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (driver.GameOverReceived()) {
         rt::Log::Warning("<color=#ffff00>already game over</color>");
-    } else if (scorer && match.celebrationCamera) {
-        GameView::ParkCameras();
-        match.celebrationCamera->Active(scorer->Owner());
+    } else if (scorer) {
+        match.picture.SwitchToScorer(scorer->Owner());
     }
     co_await rt::Seconds(untilCard);
     co_await rt::Until(isRunning);
@@ -164,21 +157,14 @@ void GoalCelebration::CelebrateSave() {
     SoundEffect::Instance().Play(CrowdVoice::RoarFor(match));
     RemoteMatch::CheerInStands(true, false);
     match.PlayFireworks();
-    StopDelayCelebrationCamera();
-    delayCelebrationCamera = match.StartCoroutine(TurnToKeeper());
+    match.picture.Promise(TurnToKeeper());
 }
 
 /// He has the picture until the level is over.
 rt::Routine GoalCelebration::TurnToKeeper() {
     co_await rt::Seconds(1);   // until he is on his feet again
     co_await rt::Until([this] { return match.Running(); });
-    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
-    GameView::ParkCameras();
-    match.celebrationCamera->Active(match.GetPlayer(0, 0)->Owner());
-}
-
-void GoalCelebration::StopDelayCelebrationCamera() {
-    match.StopCoroutine(delayCelebrationCamera);
+    match.picture.SwitchToScorer(match.GetPlayer(0, 0)->Owner());
 }
 
 /// Under the newer rule the first goal of a match is a star by itself.
@@ -228,7 +214,6 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
-    GameView::ParkCameras();
     namespace Id = Common::WindowID;   // he has the picture to himself
     for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
         Common::ViewManager::Instance().CloseWindow(card);

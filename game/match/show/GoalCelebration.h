@@ -30,9 +30,6 @@ public:
     void CelebrateSave();
     /// The match starts over.
     void ClearPlayed() { choice.Forget(); }
-    /// A goal was told, and its camera and its card are still to come.
-    bool IsAboutToShow() const { return delayCelebrationCamera.IsRunning(); }
-    void StopDelayCelebrationCamera();
 
     bool NeedCeleTimeline() const;
     /// The ending goes on when it is over, or at once.
@@ -54,7 +51,6 @@ private:
     CelebrationChoice choice;
     std::optional<GameData::Celebration> celebration;   // of the last goal
     bool celebrationZFlip = false;                      // on the other side of the pitch
-    rt::RoutineHandle delayCelebrationCamera;
 };
 
 }   // namespace PZ

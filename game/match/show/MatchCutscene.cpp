@@ -2,7 +2,7 @@
 
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
-#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/Match.h"
 #include "game/match/show/MatchOpening.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
@@ -30,7 +30,8 @@ void MatchCutscene::ForgetWaiting() {
 void MatchCutscene::Play() const {
     if (path.empty()) return over();
     LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
-    if (takesCamera) loader.OnBeforeStart.Add(PitchcraftCamera::Instance(), &PitchcraftCamera::DisableSelf);
+    Match* match = Match::GetMatch();
+    if (takesCamera) loader.OnBeforeStart.Add({match, [match] { match->picture.LeaveToOthers(); }});
     if (loaded) loader.OnTimeLineLoaded.Add(loaded);
     loader.OnTimeLineOver.Add({nullptr, [start = rt::Clock::GameTime()] {
                                    waitedForCutscenes->seconds += rt::Clock::GameTime() - start;

@@ -20,7 +20,6 @@
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
@@ -136,8 +135,8 @@ void MatchEnding::ClearStage(bool keepsPicture) {
     CutsceneProps::TakeBallBack();
     for (const std::string_view window : {Id::Win_GoalBoard, Id::Win_GoalBoard1, Id::Win_ScoreBoardMatch})
         Common::ViewManager::Instance().CloseWindow(window);
-    if (!keepsPicture) GameView::SwitchToPzCamera();
-    PitchcraftCamera::Instance()->SetEnabled(false);   // until the next level
+    if (!keepsPicture) match.picture.SwitchToPzCamera();
+    match.picture.StandStill();
     if (Crowd* crowd = Crowd::Instance()) crowd->ActiveCelebration(false, false);
 }
 

@@ -9,7 +9,6 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/CutsceneProps.h"
@@ -53,7 +52,7 @@ std::string& MatchEnding::endLeagueTimelineScene() {
 
 void MatchEnding::TakeStage() {
     driver.CheckForceLOD3();
-    PitchcraftCamera::Instance()->DisableSelf();
+    match.picture.LeaveToOthers();
 }
 
 void MatchEnding::StartEndMatchTimeline() {

@@ -21,7 +21,6 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/CutsceneProps.h"
 #include "game/match/show/MatchCutscene.h"
@@ -168,7 +167,7 @@ void MatchOpening::OnAdmissionTimeLineLoad() {
     Common::ViewManager::Instance().ViewRoot->SetActive(false);
     driver.CheckForceLOD3();
     DressWalkIn();
-    PitchcraftCamera::Instance()->DisableSelf();
+    match.picture.LeaveToOthers();
     match.gameView->CoverPicture(false);
     GameView::CloseLoadingWindows();
     ScoreBoard3D::SetTime("-");

@@ -8,7 +8,6 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -21,7 +20,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/Clip.h"
-#include "runtime/motion/VirtualCamera.h"
 
 namespace {
 
@@ -94,7 +92,7 @@ void UI_MissPicture::Enabled() {
     if (man) Stage(*match, *man);
 }
 
-void UI_MissPicture::Stage(const PZ::Match& match, Common::PlayerBoneHolder& him) {
+void UI_MissPicture::Stage(PZ::Match& match, Common::PlayerBoneHolder& him) {
     const bool isKeeper = PZ::GameDataEffective::Now().SavePenalty;
     man = him;
     place = {him.Place().Position().x, 0, him.Place().Position().z};
@@ -109,14 +107,8 @@ void UI_MissPicture::Stage(const PZ::Match& match, Common::PlayerBoneHolder& him
     // He stands on the side that the ball has left free.
     const rt::Vec3 right{ahead.z, 0, -ahead.x};
     const float side = !way.empty() && rt::Dot(way.back() - place, right) < 0 ? -1.f : 1.f;
-    view = BehindHim(place, goal, 0.36f * side);
-    TakePicture(match);
-}
-
-void UI_MissPicture::TakePicture(const PZ::Match& match) {
-    PZ::GameView::SwitchToFaileCamera();
-    match.failVCam->Place().SetPositionAndRotation(view.position, view.rotation);
-    match.failVCam->fieldOfView = view.fieldOfView;
+    const rt::View view = BehindHim(place, goal, 0.36f * side);
+    match.picture.SwitchToFaileCamera(&view);
 }
 
 void UI_MissPicture::LateUpdate() {
@@ -128,7 +120,6 @@ void UI_MissPicture::LateUpdate() {
         match && match->remoteMatch && match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry;
     if (swipe) swipe->SetEnabled(false);   // the rewind has begun while the sheet slides away
     if (!isWaiting || !man) return;
-    TakePicture(*match);   // what is told late may have given it back to the play camera
     if (pose) HoldHead();
     if (swipe) DrawBall();
 }

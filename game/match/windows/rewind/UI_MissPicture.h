@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "runtime/draw/View.h"
 #include "runtime/motion/Animated.h"
 #include "runtime/scene/Component.h"
 
@@ -27,8 +26,7 @@ private:
     void LateUpdate() override;
     void Disabled() override;
 
-    void Stage(const PZ::Match& match, Common::PlayerBoneHolder& him);
-    void TakePicture(const PZ::Match& match);
+    void Stage(PZ::Match& match, Common::PlayerBoneHolder& him);
     void HoldHead();
     void DrawBall();
 
@@ -36,8 +34,7 @@ private:
     rt::Ref<AnalogGlitch> blue;   // its own: the rewind switches the camera's
     rt::Ref<Common::PlayerBoneHolder> man;
     rt::ClipRun pose;
-    rt::Vec3 place, facing;   // his
-    rt::View view;
+    rt::Vec3 place, facing;      // his
     std::vector<rt::Vec3> way;   // of the ball
     float shownFor = 0;          // seconds
 };

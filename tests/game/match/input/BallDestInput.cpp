@@ -223,9 +223,9 @@ TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
 
 TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
     Ask({30, 0.11f, 0});
-    PZ::GameView::SwitchToFaileCamera();
-    Camera().EnableSelf(true);   // as the end of the offside cutscene does
-    PZ::GameView::SwitchToPzCamera();
+    Match().picture.SwitchToFaileCamera();
+    Match().picture.LeaveToOthers();
+    Match().picture.SwitchToPzCamera();   // as the end of the offside cutscene does
     Ask({0, 0.11f, 20});
     EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5);
 }

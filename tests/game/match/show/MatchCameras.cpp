@@ -15,7 +15,7 @@
 #include "runtime/motion/VirtualCamera.h"
 #include "runtime/scene/Scene.h"
 #include "tests/TestGame.h"
-#include "tests/game/match/PlayedMatch.h"
+#include "tests/game/match/controller/ControlledMatch.h"
 
 TEST(ReplayCameras, EachCallShowsAnotherOneFarFromTheKick) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
@@ -143,6 +143,32 @@ TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
     EXPECT_FALSE(opponent.IsActive());
     celebration.Deactive();
     EXPECT_TRUE(opponent.IsActive());
+}
+
+TEST(MatchPicture, WhoStartsOverAfterASavedPenaltySeesTheBallAgain) {
+    ControlledMatch game({.scene = 12, .levels = {31000}});
+    ASSERT_TRUE(game.ReachDecision());
+    game.Tell(OpCode::ScCommDeflect);
+    game.Wait(1.5);   // the keeper has the picture
+    game.View().RestartGame(false);
+    game.Wait(1);
+    ASSERT_TRUE(game.ReachDecision());
+    const rt::Vec3 ball = game.Match().PlayCamera()->WorldToViewport(game.Match().GetBallPos());
+    EXPECT_GT(ball.z, 0);
+    EXPECT_NEAR(ball.x, 0.5f, 0.3f);
+    EXPECT_NEAR(ball.y, 0.5f, 0.4f);
+}
+
+TEST(MatchPicture, ATouchAfterTheGoalLeavesItToTheScorer) {
+    ControlledMatch game({.scene = 12, .levels = {11000, 11001}});
+    ASSERT_TRUE(game.ReachDecision());
+    game.TellGoal();
+    game.Wait(1.2);
+    game.Tell(OpCode::ScLastTouchPlayer);
+    game.Wait(0.2);
+    const rt::Vec3 feet = game.Match().heroBoneHolder->Place().Position();
+    const auto seen = [&](rt::Vec3 place) { return game.Match().PlayCamera()->WorldToViewport(place); };
+    EXPECT_GT(seen(feet + rt::Vec3{0, 1.8f, 0}).y - seen(feet).y, 0.4f);
 }
 
 TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {

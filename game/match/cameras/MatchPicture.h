@@ -1,0 +1,45 @@
+#pragma once
+
+#include "runtime/draw/View.h"
+#include "runtime/scene/Routine.h"
+
+namespace rt {
+class Object;
+}
+
+namespace PZ {
+
+class Match;
+
+/// Who films the match. It alone switches the cameras of the match scene: whoever wants the picture says so
+/// here, and what had it before ends. The match has one.
+class MatchPicture {
+public:
+    explicit MatchPicture(Match& match) : match(match) {}
+
+    /// To play, by a cut. What was promised is dropped.
+    void SwitchToPzCamera();
+    /// A touch: back to play from a shot or a miss. Nobody else gives the picture away for it.
+    void FollowBall();
+    /// As soon as play has come to the shot, which may have been swiped earlier.
+    void SwitchToShootCamera(rt::Vec3 target);
+    /// Sic. Stays where the ball was filmed from, or goes there.
+    void SwitchToFaileCamera(const rt::View* view = {});
+    void SwitchToScorer(rt::Object& man);
+    void LeaveToOthers();   // a cutscene, a replay, a cinematic level
+    void StandStill();      // until the next level
+
+    /// A goal is told, and its camera and its card are still to come: `show` brings them.
+    void Promise(rt::Routine show);
+
+private:
+    enum class Of { Play, Shot, Miss, Scorer, Others };
+    void Give(Of whose, bool glides = false);
+    rt::Routine FilmShot(rt::Vec3 target);
+
+    Match& match;
+    Of shown = Of::Play;
+    rt::RoutineHandle promised, shot;
+};
+
+}   // namespace PZ
