@@ -320,7 +320,7 @@ void GameView::ReplayStep() {
     rt::Log::Info("[_Running] ReplayStep => Resume");
     match->Resume();
     Common::Connection::Instance().WriteMessage(OpCode::CsPzReplay);
-    match->remoteMatch->ClearGameBuffer(false);
+    match->remoteMatch->ClearGameBuffer();
 }
 
 void GameView::InterruptPlay() {

@@ -148,11 +148,8 @@ std::shared_ptr<EngineMessages::MatchConfig> RemoteMatch::GetMatchConfig(const L
 void RemoteMatch::Restart(bool switchScene, bool startOver) {
     _match.picture.SwitchToPzCamera();   // first: who was sent out of it comes back by the old level's ids
     ++levelCount;
-    ClearGameBuffer(true);
-    lastFrame = {};
-    goalScored = false;
-    HeroBurstBuff = false;
-    cameraMoveSequenceId = -1;
+    BeginLevel();
+    SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
     if (!switchScene) ShowAutoShoot(false);
 
     const LevelView data = GameView::CurrentLevelData();
@@ -163,9 +160,6 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     if (switchScene) DebugCineData::Init();
     StopCameraGroups();
 
-    gameTime = 0;
-    GamePhase = GamePhase::Normal;
-    gameOverReceived = false;
     ReplayManager::Instance().Reset();
     _match.TimeScale = _match.DefaultTimeScale();
     _match.LastScorePlayerId = -1;

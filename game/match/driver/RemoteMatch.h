@@ -6,8 +6,7 @@
 
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
-#include "game/match/driver/BufferMessage.h"
-#include "game/match/driver/CrowdVoice.h"
+#include "game/match/driver/DrivenLevel.h"
 #include "game/match/replay/ReplayManager.h"
 #include "runtime/scene/Routine.h"
 
@@ -34,14 +33,6 @@ namespace GameData {
 struct Level;
 }
 
-/// Where the frames on the screen come from.
-enum class GamePhase {
-    Normal,          // from the engine
-    Replay,          // from a stored goal
-    Retry,           // from the recording, backwards; the engine is not heard
-    WaitUserRetry,   // the level is lost and the player has not yet chosen
-};
-
 /// Drives one match scene with the match engine. `PZ::Match` owns it and gives it game time in every frame.
 ///
 /// The engine never runs ahead by itself. The driver asks it for frames, keeps its messages in their order,
@@ -49,7 +40,7 @@ enum class GamePhase {
 /// only the last frame that an update has reached.
 ///
 /// Its routines run on the match's component (`_match.StartCoroutine`) and end with `Stop`.
-class RemoteMatch : public rt::Referable {
+class RemoteMatch : public rt::Referable, public DrivenLevel {
 public:
     static constexpr float FrameDt = 0.01f;   // s of game time
     /// Messages that wait before the engine is asked no more: so early the camera knows of a decision.
@@ -69,9 +60,7 @@ public:
     void OnStartLevel();
     static std::shared_ptr<EngineMessages::MatchConfig> GetMatchConfig(const LevelView& data);
 
-    bool goalScored = false;      // in this level
-    int ScoreCount = 0;           // in this match; the controller resets it
-    bool HeroBurstBuff = false;   // the match runs at the burst's speed
+    int ScoreCount = 0;   // in this match; the controller resets it
     bool GameOverReceived() const { return gameOverReceived; }
     float LastInputKickRealtime() const { return lastInputKickRealtime; }
 
@@ -79,14 +68,13 @@ public:
 
     /// `dt` is game time in seconds.
     void UpdateFrame(float dt);
-    /// Drops the frames that are due, and with `clearGameBuff` all waiting messages.
-    void ClearGameBuffer(bool clearGameBuff);
+    /// Drops the frames that are due.
+    void ClearGameBuffer();
     void PlayLastFrameDetail();
     void RequestData(int count);   // frames
     /// Of a level that nobody sees yet: as far as its first decision, if that comes soon.
     void RequestFirstFrames();
 
-    PZ::GamePhase GamePhase = PZ::GamePhase::Normal;
     /// The frame on show; between two numbers in slow motion.
     float FrameCount = 0;
     int RecordFrameCount = 0;   // the newest recorded frame
@@ -126,9 +114,8 @@ public:
     const std::unique_ptr<MatchEnding> ending;
     void ShowAutoShoot(bool show);
     static void CheerInStands(bool standup, bool immediately);
-    bool gameOverReceived = false;   // of this level
-    float _aiFPS = 0;                // as the engine told it with the game over
-    bool OppoLegend = false;         // the opponents field a legend
+    float _aiFPS = 0;          // as the engine told it with the game over
+    bool OppoLegend = false;   // the opponents field a legend
 
 private:
     Match& _match;
@@ -154,12 +141,7 @@ private:
     void Refill(float dt);
     bool IsSlowMotion() const;
 
-    /// Received and not yet spent on frames. Single precision on purpose: 0.05 s must give exactly 5 frames.
-    float gameTime = 0;
-    std::vector<BufferMessage> gameMsgBuffer;   // in the order of arrival
-    std::vector<EngineFrame> _frameBuffer;      // due, oldest first
-    EngineFrame lastFrame;                      // taken and not yet fully shown
-    EngineFrame LastFrameDetail;                // shown last
+    EngineFrame LastFrameDetail;   // shown last
     std::unique_ptr<EngineMessages::InputData> eventList;
 
     // Messages
@@ -180,8 +162,6 @@ private:
     void ShowGoalOnScoreBoard(const GameData::Level& level);
     void CountKindOfGoal();
 
-    CrowdVoice crowd;
-
     // The camera: RemoteMatch_Camera.cpp
     void SetFollowSpeed(float speed);
     void TurnCameraOnDribble(const EngineMessages::IntValues& values);
@@ -189,10 +169,7 @@ private:
     void PrepareDecision(int framesAhead);
     void FaceFirstDecision();
 
-    std::shared_ptr<const EngineMessages::PzInput> bufferedInput;   // the decision that is on its way
-    EngineFrame bufferedFrameForInput;                              // the last frame before it
-    bool setCameraTarget = false;                                   // the camera turns to it already
-    int cameraMoveSequenceId = -1;
+    EngineFrame bufferedFrameForInput;   // the last frame before the decision that is on its way
 
     // Goal replay and rewind
     void RequestReplayBuff(float dt, bool afterReset);

@@ -154,11 +154,10 @@ void RemoteMatch::RequestFirstFrames() {
     RequestData(looksAhead ? asFarAsADecision : 2);
 }
 
-void RemoteMatch::ClearGameBuffer(bool clearGameBuff) {
+void RemoteMatch::ClearGameBuffer() {
     SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
     bufferedInput.reset();
     setCameraTarget = false;
-    if (clearGameBuff) gameMsgBuffer.clear();
     _frameBuffer.clear();
 }
 

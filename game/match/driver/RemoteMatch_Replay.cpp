@@ -88,7 +88,7 @@ void RemoteMatch::SwitchReplayCamera() {
 // ---- Rewind ----
 
 void RemoteMatch::DoRetryAnimation(std::vector<EngineFrame> messages) {
-    ClearGameBuffer(false);
+    ClearGameBuffer();
     lastFrame = {};
     if (!ABTest::ShowReplayPlayerEffect()) {
         gameTime = 0;
@@ -145,7 +145,7 @@ void RemoteMatch::OnStepReplayed(const EngineMessages::IntValues& values) {
 void RemoteMatch::DebugRetry() {
     GamePhase = GamePhase::Normal;
     gameOverReceived = false;
-    ClearGameBuffer(false);
+    ClearGameBuffer();
     rt::Log::Info("[_Running] DebugRetry => Resume");
     _match.Resume();
     ShowAutoShoot(true);

@@ -76,16 +76,7 @@ void BallDestInput::Disabled() {
 void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     waiting.Stop();
     cameraTween.Kill();
-    CurrentInput.reset();
-    InputAngle = -1;
-    AIForceShoot = Waitinput = isHeroTime = isDiving = false;
-    BuffType = heroTimeFrameCount = updateTime = 0;
-    SavedInputSequenceId = WoodworkInputSequenceId = AngleExpansionInputSequenceId = -1;
-    ActivatedBuff0InputSequenceId = ActivatedBuff1InputSequenceId = -1;
-    ActivatedBuff2InputSequenceId = ActivatedBuff3InputSequenceId = -1;
-    ballPosFrame.reset();
-    framedDecision = -1;
-    _inputStep = INPUT_STATE::INPUT_NONE;
+    BeginLevel();
     _sublevel = levelId;
     DrawDeflections();
 

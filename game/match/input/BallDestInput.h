@@ -9,6 +9,7 @@
 
 #include "game/engine/EngineFrame.h"
 #include "game/foundation/Event.h"
+#include "game/match/input/AimedLevel.h"
 #include "game/match/input/BaseMatchCompo.h"
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
@@ -37,17 +38,8 @@ class TutorialHint;
 /// the sector (*hero time*), lets a drag turn the camera, and turns a swipe from the ball into the answer.
 ///
 /// Angles are degrees about the vertical axis: 0 along +x, positive towards -z. Touches are pixels.
-class BallDestInput : public BaseMatchCompo {
+class BallDestInput : public BaseMatchCompo, public AimedLevel {
 public:
-    enum class INPUT_STATE {
-        INPUT_NONE,
-        WAITING_INPUT,         // near the ball a touch begins a swipe, elsewhere it turns the camera
-        WAITING_TARGET_MATE,   // the next tap picks a mate
-        SLIDE_CAMERA,
-        KICK_BALL,
-        SAVE_PENALTY,                  // the swipe is the keeper's dive
-        WAITING_INPUT_WITH_NO_SLIDE,   // asked ahead of its frame: the camera is busy
-    };
     static constexpr float MaxSlideAngle = 180;
     static constexpr const char* TurnedView = "has_turned_view";   // key of the save
     static constexpr float TOUCH_EDGE_GAP = 100;                   // no touch begins this near to an edge
@@ -143,29 +135,16 @@ public:
     Common::Event<bool, float, float> OnInputBallKick;   // with an item, squared length, seconds of aiming
     Common::Event<int> OnMateTargeted;                   // his player id
 
-    // The request and the last answer
-    std::shared_ptr<const EngineMessages::PzInput> CurrentInput;   // none before the level's first
-    std::unique_ptr<EngineMessages::PzInput> LastInput;            // never none
-    bool Waitinput = false;                                        // a decision is open
-    int heroTimeFrameCount = 0;                                    // its engine frame
-    float InputAngle = -1;                                         // middle of the sector
-    float slideAngle = 35;                                         // half its width
+    std::unique_ptr<EngineMessages::PzInput> LastInput;   // the last answer, never none
+    float slideAngle = 35;                                // half the sector's width
     float BallGoalAngle = 0, CalculatedCameraAngle = 0;
-    bool AIForceShoot = false;   // the engine expects a shot
-    int TargetCount = 0;         // mates in sector and picture
-    rt::Vec3 LastHitBallPos;     // zero while aiming
+    int TargetCount = 0;       // mates in sector and picture
+    rt::Vec3 LastHitBallPos;   // zero while aiming
     rt::Vec3 LastSaveNormalDir;
     std::vector<rt::Vec2> gestures;   // of the swipe
     bool IncreasedDifficultyNoInternet = false;
 
-    // Buffs: -3 curve button, -2 power button, 13 power by video
-    int BuffType = 0;
     rt::Ref<rt::Object> AngleExpansion, AngleExpansionBuff;   // effects of the wide aim: at ball and kicker
-
-    // The decisions at which something happened; -1: at none
-    int SavedInputSequenceId = -1, WoodworkInputSequenceId = -1, AngleExpansionInputSequenceId = -1;
-    int ActivatedBuff0InputSequenceId = -1, ActivatedBuff1InputSequenceId = -1;
-    int ActivatedBuff2InputSequenceId = -1, ActivatedBuff3InputSequenceId = -1;
 
     // What the player saw and did in this decision, for analytics
     bool teammateMark = false, offsideMark = false, swipeMark = false;
@@ -270,16 +249,12 @@ private:
     std::vector<int> _failedLevels;                 // their hints come sooner
     bool _delayTutorialRuning = false;              // sic
     std::pair<bool, bool> deflectDirectionConfig;   // without and with a video ready
-    int updateTime = 0;                             // frames
 
     // Of the decision
-    INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
     rt::RoutineHandle waiting, arrowDelay;
     bool preInput = false;
-    bool isTakenBack = false, isHeroTime = false;
-    int framedDecision = -1;   // that the camera was sent to
+    bool isTakenBack = false;
     rt::Vec3 ballPos;
-    std::optional<rt::Vec3> ballPosFrame;
     float distanceLimit = 0;
     double heroStartTime = 0;
     float _lastInputAngle = 0;
@@ -294,7 +269,6 @@ private:
     std::optional<rt::Vec2> readyTap;   // and where
     std::optional<double> _lastQuickDecisionTapTime;
     rt::Vec2 swipeScreen;        // its size when the swipe began
-    bool isDiving = false;       // a finger has come down for it
     bool waitsForLift = false;   // a swipe was given up: its fingers do nothing more
 };
 

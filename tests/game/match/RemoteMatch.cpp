@@ -235,3 +235,17 @@ TEST(RemoteMatch, AKeeperWhoWaitsForAPenaltySeesNoSector) {
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_FALSE(game.Match().ballDestInput->IsHeroTime());
 }
+
+TEST(RemoteMatch, TheCrowdClapsForABallThatIsWonBackButNotForOneOfAnOldAttempt) {
+    for (const bool startsOver : {false, true}) {
+        SpokenMatch game(12);
+        game.Tell(OpCode::ScPzStartLastDitch);
+        game.Step();
+        if (startsOver) game.Driver().Restart(false, true);
+        game.TellFrames(1, 2);
+        game.Ask(2);
+        game.Step(2);
+        ASSERT_TRUE(game.Input().Waitinput);
+        EXPECT_EQ(SoundEffect::Instance().IsSoundPlaying(SoundID::NoviceClap), !startsOver);
+    }
+}

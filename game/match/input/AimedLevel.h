@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "runtime/math/Vec.h"
+
+namespace EngineMessages {
+class PzInput;
+}
+
+namespace PZ {
+
+/// What the player's hand holds of one level. The next begins with a new one, so what is noted here is never
+/// left over. It outlives a decision: after a rewind the engine asks the same one again, and what was bought
+/// for it still counts.
+class AimedLevel {
+public:
+    enum class INPUT_STATE {
+        INPUT_NONE,
+        WAITING_INPUT,         // near the ball a touch begins a swipe, elsewhere it turns the camera
+        WAITING_TARGET_MATE,   // the next tap picks a mate
+        SLIDE_CAMERA,
+        KICK_BALL,
+        SAVE_PENALTY,                  // the swipe is the keeper's dive
+        WAITING_INPUT_WITH_NO_SLIDE,   // asked ahead of its frame: the camera is busy
+    };
+
+    std::shared_ptr<const EngineMessages::PzInput> CurrentInput;   // the request; none before the first
+    bool Waitinput = false;                                        // a decision is open
+    int heroTimeFrameCount = 0;                                    // its engine frame
+    float InputAngle = -1;                                         // middle of the sector
+    bool AIForceShoot = false;                                     // the engine expects a shot
+    int BuffType = 0;   // -3 curve button, -2 power button, 13 power by video
+
+    // The decisions at which something happened; -1: at none
+    int SavedInputSequenceId = -1, WoodworkInputSequenceId = -1, AngleExpansionInputSequenceId = -1;
+    int ActivatedBuff0InputSequenceId = -1, ActivatedBuff1InputSequenceId = -1;
+    int ActivatedBuff2InputSequenceId = -1, ActivatedBuff3InputSequenceId = -1;
+
+protected:
+    void BeginLevel() { *this = {}; }
+
+    INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
+    bool isHeroTime = false;
+    bool isDiving = false;     // a finger has come down for it
+    int framedDecision = -1;   // that the camera was sent to
+    int updateTime = 0;        // frames
+    std::optional<rt::Vec3> ballPosFrame;
+};
+
+}   // namespace PZ
