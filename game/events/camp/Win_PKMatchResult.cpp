@@ -11,6 +11,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/DateText.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/ScrollView.h"
 
@@ -65,9 +66,7 @@ rt::Object& Win_PKMatchResult::InitResult(int day, const CampSides& sides) {
     row.SetActive(true);
     rt::UiBox::Of(row).SetAnchoredPosition(rowTemplate->AnchoredPosition() - rt::Vec2{0, listHeight});
     listHeight += rowTemplate->Size().y;
-    const std::chrono::year_month_day date(CampDateOf(day));
-    row.Find("date")->Get<rt::UiText>()->SetText(
-        rt::Format("{0}/{1}", unsigned(date.month()), unsigned(date.day())));
+    row.Find("date")->Get<rt::UiText>()->SetText(DateInYearText(CampDateOf(day)));
     row.Find("score")->Get<rt::UiText>()->SetText("???");
     row.Find("clubs/uniform")->Get<UI_CampSign>()->Show(sides[0]);
     row.Find("clubs/uniform1")->Get<UI_CampSign>()->Show(sides[1]);

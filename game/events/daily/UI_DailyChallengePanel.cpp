@@ -22,6 +22,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/DateText.h"
 #include "runtime/core/Random.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
@@ -81,9 +82,9 @@ void UI_DailyChallengePanel::ShowOffer() {
     if (offer.start == Start::Free && RewindCoinData::Count() > 0)
         EventLog::LogEvent("video_ticket_show", {{"pos", 5}, {"ticket", RewindCoinData::Count()}});
 
-    Time->SetText(MatchDateText(offer.date));
+    Time->SetText(DateText(offer.date));
     if (offer.isPast)
-        Scene->SetString("daily_challenge_past", {MatchDateText(offer.date)});
+        Scene->SetString("daily_challenge_past", {DateText(offer.date)});
     else
         Scene->SetString(offer.start == Start::Over       ? "end"
                          : offer.start == Start::Tomorrow ? "daily_challenge_tomorrow"

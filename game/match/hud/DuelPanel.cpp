@@ -11,7 +11,9 @@
 #include "game/match/scene/Match.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/ui/pictures/FlagHelper.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
@@ -65,7 +67,8 @@ void DuelPanel::Follow(const GameView& view, const Match& match) {
     }
     if (context.PvPMode == 1)
         pvpCountdown->SetText(
-            rt::Format("{0:F1}", std::max(context.PvPTimeLimit - rt::Clock::RealTime(), 0.0)));
+            rt::Replace(rt::Format("{0:F1}", std::max(context.PvPTimeLimit - rt::Clock::RealTime(), 0.0)),
+                        ".", StringLoader::Instance().GetWritten("decimal_sign")));
     if (context.PvPMode == 2 && context.PvPRemainSteps() > 0 && match.remoteMatch) {
         ShowStep(context.PvPRemainSteps());
         ShowScores(match.remoteMatch->ScoreCount, context.PvPAIRealtimeScores);

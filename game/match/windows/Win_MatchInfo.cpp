@@ -29,6 +29,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/DateText.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Text.h"
 
@@ -156,7 +157,7 @@ void Win_MatchInfo::ShowLegendaryTitle() {
     ui::SetWritten(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
     ui::SetWritten(CompetitionInfo,
                    rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
-    ui::SetText(Time, MatchDateText(LegendaryDay()));
+    ui::SetText(Time, DateText(LegendaryDay()));
 }
 
 void Win_MatchInfo::ShowTitle() {
@@ -164,7 +165,7 @@ void Win_MatchInfo::ShowTitle() {
     GameDataEffective& match = GameDataEffective::Now();
     ui::Show(extraPanel, dailyChallenge);
     if (Scene) Scene->SetString("level_n", {match.MatchSceneId});
-    ui::SetText(Time, MatchDateText(LocalToday()));
+    ui::SetText(Time, DateText(LocalToday()));
     ui::Show(timeBtn, false);
     ui::Show(endBtn, false);
     // While the season award runs, a match that was won before starts only by `videoStart`.

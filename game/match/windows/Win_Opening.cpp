@@ -11,6 +11,7 @@
 #include "game/match/windows/Win_ScoreBoard.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/DateText.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Clock.h"
 
@@ -51,7 +52,7 @@ void Win_Opening::ShowCompetition(const std::string& name, std::chrono::year_mon
         style.size *= room / width;
         league->SetStyle(style);
     }
-    ui::SetText(time, MatchDateText(date));
+    ui::SetText(time, DateText(date));
 }
 
 void Win_Opening::ShowStory() {

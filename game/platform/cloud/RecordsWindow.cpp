@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/foundation/DeviceUtil.h"
+#include "game/foundation/GameTime.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/gamedata/career/SeasonClub.h"
@@ -15,6 +16,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
+#include "game/ui/texts/DateText.h"
 #include "runtime/device/AppLife.h"
 
 namespace {
@@ -71,10 +73,6 @@ void RecordsWindow::Describe(rt::Fields<RecordsWindow>& saved) {
     saved("backupDate", &RecordsWindow::backupDate);
 }
 
-std::string RecordsWindow::DateText(int yyyymmdd) {
-    return rt::Format("{0:D4}/{1:D2}/{2:D2}", yyyymmdd / 10000, yyyymmdd / 100 % 100, yyyymmdd % 100);
-}
-
 void RecordsWindow::FillCurrent(Source source) {
     Fill({currentPic, currentNation, currentName, currentLevel, currentStar, currentDate}, source);
 }
@@ -94,7 +92,7 @@ void RecordsWindow::Fill(const Card& card, Source source) {
     ui::SetWritten(card.name, career.name);
     card.level->SetText(std::to_string(career.level));
     card.star->SetText(std::to_string(career.stars));
-    card.date->SetText(DateText(career.date));
+    card.date->SetText(DateText(PZ::Utils::FromDateNumber(career.date)));
 }
 
 void RecordsWindow::HideFlagsWithoutTheirPack() {

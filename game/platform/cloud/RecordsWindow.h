@@ -13,9 +13,6 @@ class RecordsWindow : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<RecordsWindow>& saved);
 
-    /// 20261231 as "2026/12/31".
-    static std::string DateText(int yyyymmdd);
-
 protected:
     enum class Source { Save, CloudCopy, AutomaticCopy };
 

@@ -1,6 +1,7 @@
 #include "game/platform/cloud/Win_LoginSimple.h"
 
 #include "game/foundation/DeviceUtil.h"
+#include "game/foundation/GameTime.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/save/EasySave.h"
@@ -14,6 +15,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
+#include "game/ui/texts/DateText.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
@@ -149,8 +151,8 @@ void Win_LoginSimple::ShowAccount(const std::string& name) {
 }
 
 void Win_LoginSimple::ShowDate() {
-    date->SetParam(
-        {PlayerSetting::LoadFromOL() ? RecordsWindow::DateText(OLData::LastLoginDate()) : "----/--/--"});
+    date->SetParam({PlayerSetting::LoadFromOL() ? DateText(PZ::Utils::FromDateNumber(OLData::LastLoginDate()))
+                                                : "----/--/--"});
 }
 
 // --- Signed in

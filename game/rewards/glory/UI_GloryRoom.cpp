@@ -8,6 +8,7 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/foundation/Colors.h"
 #include "game/foundation/Const.h"
+#include "game/foundation/GameTime.h"
 #include "game/foundation/loading/RemoteAssets.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
@@ -21,6 +22,7 @@
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/DateText.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
@@ -195,15 +197,17 @@ void UI_GloryRoom::InitBadge(const ChallengeEvent& challenge, const std::vector<
     rt::Object* line = &AddBoard(shelf);
     for (const Badge& won : badges) {
         if (line->Children().size() == badgesInALine) line = &AddBoard(shelf);
+        const auto day = PZ::Utils::ParseDate(rt::Replace(won.Date, ".", "-"));
+        const std::string date = day ? DateText(*day) : won.Date;
         rt::Object& stand = badge->Copy(*line);
         stand.SetActive(true);
         auto& picture = PartOf<rt::UiImage>(stand, "Image");
         picture.SetSprite(HonourSprite(PZ::Const::GloryRoom, "badge" + rt::ToText(won.Id)));
         picture.SetEnabled(picture.Sprite() != nullptr);
-        ShowWritten(stand, "time/Text", won.Date);
+        ShowWritten(stand, "time/Text", date);
         toggleSpecial->AddMarker(rt::ToText(won.Id), PartOf<rt::Object>(stand, "Image/notification"));
         picture.Get<rt::Button>()->Clicked.Add(
-            {this, [=, this, &picture] { ShowDetail(challenge.NameString, won.Date, picture.Owner()); }});
+            {this, [=, this, &picture] { ShowDetail(challenge.NameString, date, picture.Owner()); }});
     }
 }
 
@@ -245,8 +249,7 @@ void UI_GloryRoom::InitAchievement() {
         auto& button = *medal.Get<rt::Button>();
         button.SetInteractable(day);
         if (!day) continue;
-        const std::string date =
-            rt::FormatDate("yyyy.MM.dd", std::chrono::sys_seconds(*day).time_since_epoch().count());
+        const std::string date = DateText(*day);
         button.Clicked.Add(
             {this, [=, this, &medal] { ShowDetail("achievement_title" + id, date, medal.Owner()); }});
     }

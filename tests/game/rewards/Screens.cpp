@@ -306,7 +306,7 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     Find("GloryRoom/Sheet/AchievementPage/Content").Child(2).Find("Image")->Get<rt::Button>()->Click();
     Wait(0.5);
     Picture("medal");
-    EXPECT_EQ(TextOf("GloryRoom/Detail/time"), "2026.06.01");
+    EXPECT_EQ(TextOf("GloryRoom/Detail/time"), "2026/06/01");
     PressBack();
     EXPECT_TRUE(IsShown("GloryRoom") && !IsShown("GloryRoom/Detail"));
 }

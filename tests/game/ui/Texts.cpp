@@ -6,6 +6,7 @@
 #include "game/ui/texts/AutoChangeFont.h"
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
 #include "game/ui/texts/BlockedWordManager.h"
+#include "game/ui/texts/DateText.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
@@ -99,6 +100,26 @@ TEST(Texts, ArabicArrivesReadyToDraw) {
         {"مرحبا\nنجوم", "ﺎﺒﺣﺮﻣ\nﻡﻮﺠﻧ"},
     };
     for (auto [text, shown] : cases) EXPECT_EQ(rt::ToDisplayForm(text), shown);
+}
+
+TEST(Texts, DatesAreWrittenAsTheLanguageWritesThem) {
+    OpenedGame game;
+    game.ReachStartPage();
+    using enum LanguageSetting::eLanguage;
+    constexpr std::chrono::year_month_day fifthOfJune = std::chrono::year(2026) / 6 / 5;
+    struct Case {
+        LanguageSetting::eLanguage language;
+        const char *day, *inYear;
+    };
+    for (const auto& [language, day, inYear] : {Case{EN, "2026/06/05", "6/5"},
+                                                {EN_GB, "05/06/2026", "5/6"},
+                                                {DE, "05.06.2026", "5.6."},
+                                                {SV, "2026-06-05", "5/6"},
+                                                {KO, "2026. 6. 5.", "6. 5."}}) {
+        LanguageSetting::SetLanguage(language);
+        EXPECT_EQ(DateText(fifthOfJune), day);
+        EXPECT_EQ(DateInYearText(fifthOfJune), inYear);
+    }
 }
 
 TEST(Texts, EveryLanguageHasAllItsLetters) {

@@ -9,11 +9,11 @@
 namespace content {
 namespace {
 
-/// "{0}{1:F2}", in any order: what a translation must keep.
+/// "{0}{1}", in any order: what a translation must keep. It may write a number in its own way: "{1:D2}".
 std::multiset<std::string> Placeholders(const std::string& text) {
     std::multiset<std::string> found;
     for (size_t at = 0; (at = text.find('{', at)) != std::string::npos; ++at)
-        found.insert(text.substr(at, text.find('}', at) - at));
+        found.insert(text.substr(at, text.find_first_of(":}", at) - at));
     return found;
 }
 

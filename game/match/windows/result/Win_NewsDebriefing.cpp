@@ -1,21 +1,14 @@
 #include "game/match/windows/result/Win_NewsDebriefing.h"
 
-#include "game/foundation/GameTime.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/buffs/BuffSlots.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
+#include "game/match/windows/LocalDate.h"
 #include "game/ui/controls/Optional.h"
-#include "game/ui/texts/LanguageSetting.h"
-#include "runtime/core/Text.h"
-
-static std::string NewspaperDate() {
-    const bool isChinese = LanguageSetting::Language() == LanguageSetting::ZH_CN;
-    return rt::FormatDate(isChinese ? "yyyy年M月d日" : "MMMM dd, yyyy",
-                          PZ::Utils::GetLocalTime().time_since_epoch().count());
-}
+#include "game/ui/texts/DateText.h"
 
 void Win_NewsDebriefing::Describe(rt::Fields<Win_NewsDebriefing>& saved) {
     saved("Content", &Win_NewsDebriefing::Content);
@@ -39,7 +32,7 @@ void Win_NewsDebriefing::OnOpen(const std::any& parameter) {
     ui::SetWritten(Content, written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::News,
                                                                          PZ::GameView::CurrentLevelId())
                                             : match.FormatStringById(written));
-    ui::SetText(Time, NewspaperDate());
+    ui::SetText(Time, DateText(LocalToday()));
 
     int finalStar = 0;
     GetStarCount(gameView.Get(), finalStar, recordStar);
