@@ -11,6 +11,7 @@
 namespace rt {
 namespace {
 
+constexpr FriBidiChar blank = ' ', noBreak = 0xA0;
 constexpr std::u32string_view colorOpen = U"<color=#", colorClose = U"</color>";
 
 /// A line without its colour tags.
@@ -51,6 +52,11 @@ std::u32string TurnLine(const std::u32string& line, bool joins) {
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
                                              levels.data()))
         return line;
+
+    // Lines are broken after the turn: of "Harwick Town" the upper one would get "Town".
+    for (size_t place = 0; place < letters.size(); ++place)
+        if (levels[place] % 2 == 0 && letters[place] == (joins ? blank : noBreak))
+            letters[place] = joins ? noBreak : blank;
 
     const FriBidiFlags flags = FRIBIDI_FLAGS_DEFAULT | (joins ? FRIBIDI_FLAGS_ARABIC : 0);
     fribidi_get_joining_types(letters.data(), length, joining.data());

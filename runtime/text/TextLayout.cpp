@@ -27,8 +27,9 @@ public:
     float Width(float size) const;   // of the longest line without wrapping
     void SetLines(float size, float width);
     void FillLastLine(float width);
+    void PullUpLastLetters(float width);
     bool FitsAcross(Vec2 box) const { return !wordWasBroken && WidestLine() <= box.x; }
-    bool Fits(Vec2 box) const { return FitsAcross(box) && LinesHeight() <= box.y; }
+    bool Fits(Vec2 box) const { return FitsAcross(box) && !nameWasTorn && LinesHeight() <= box.y; }
     float LinesHeight() const;
     float WidestLine() const;
     void Finish(TextLayout& layout, Vec2 box);
@@ -71,7 +72,7 @@ private:
     Color8 tagColor;
 
     float fontSize = 0;
-    bool wordWasBroken = false;
+    bool wordWasBroken = false, nameWasTorn = false;
     std::vector<TextLine> lines;
 };
 
@@ -262,13 +263,17 @@ void TextLayouter::AddLine(int from, int to, float size) {
 /// One paragraph. Its first line is the end of what is stored.
 void TextLayouter::WrapFromTheRight(int from, int to, float size, float width) {
     do {
-        int start = to, lastBreak = to;
+        int start = to, lastBreak = to, lastBlank = to;
         for (float pen = 0; start > from; --start) {
             if (start < to && breakBefore[start]) lastBreak = start;
+            if (start < to && u_isUWhiteSpace(text[start - 1])) lastBlank = start;
             pen += Advance(start - 1, size);
             if (pen > width && start < to && !u_isUWhiteSpace(text[start - 1])) break;
         }
-        if (start > from && lastBreak == to) wordWasBroken = true;
+        if (start > from && lastBreak == to) {
+            lastBreak = lastBlank;
+            (lastBlank < to ? nameWasTorn : wordWasBroken) = true;
+        }
         if (start > from && lastBreak < to) start = lastBreak;
         AddLine(start, to, size);
         for (to = start; to > from && u_isUWhiteSpace(text[to - 1]);) --to;
@@ -278,7 +283,7 @@ void TextLayouter::WrapFromTheRight(int from, int to, float size, float width) {
 void TextLayouter::SetLines(float size, float width) {
     fontSize = size;
     lines.clear();
-    wordWasBroken = false;
+    wordWasBroken = nameWasTorn = false;
     const int length = static_cast<int>(text.size());
     const bool wraps = std::isfinite(width);
     if (wraps) MarkBreaks();
@@ -324,8 +329,24 @@ void TextLayouter::FillLastLine(float width) {
     const std::vector<TextLine> full = lines;
     while (lines.back().width < enough * WidestLine()) {
         SetLines(fontSize, width *= 0.95f);
-        if (lines.size() == count && !wordWasBroken) continue;
+        if (lines.size() == count && !wordWasBroken && !nameWasTorn) continue;
         lines = full;
+        return;
+    }
+}
+
+/// "Costabrea / B": a little smaller, one or two letters have room above.
+void TextLayouter::PullUpLastLetters(float width) {
+    const std::vector<TextLine> before = lines;
+    const float size = fontSize;
+    while (lines.size() > 1 && lines.back().count < 3 && text.find(u'\n') == text.npos) {
+        const float less = fontSize - std::max(1.f, style.size / 32);
+        if (style.smallestSize > 0 && less >= style.smallestSize) {
+            SetLines(less, width);
+            continue;
+        }
+        lines = before;
+        fontSize = size;
         return;
     }
 }
@@ -411,6 +432,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box) 
     shrink(style.smallestSize, &TextLayouter::Fits);
     shrink(0.6f * style.smallestSize, &TextLayouter::FitsAcross);   // small is better than cut or broken
     layouter.FillLastLine(width);
+    layouter.PullUpLastLetters(width);
     layouter.Finish(*this, box);
 }
 

@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "runtime/core/Log.h"
+#include "runtime/core/Text.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/text/Arabic.h"
 #include "runtime/text/TextDraw.h"
 
 namespace rt {
@@ -81,6 +85,35 @@ TEST_F(Text, ShrinksBeforeItBreaksAWord) {
     EXPECT_EQ(shrunk.Lines().size(), 1u);
     EXPECT_EQ(TextLayout("1\n1\n1\n1", style, {220, 200}).FontSize(), 70) << "too high";
     EXPECT_FLOAT_EQ(TextLayout("111111111", style, {220, 200}).FontSize(), 42) << "too wide";
+}
+
+TEST_F(Text, ShrinksBeforeOneOrTwoLettersStandAlone) {
+    style.smallestSize = 70;
+    const TextLayout name("111111 11", style, {560, 400});
+    EXPECT_EQ(name.Lines().size(), 1u);
+    EXPECT_LT(name.FontSize(), 100);
+    const TextLayout tooLong("11111 11", style, {355, 400});   // stays as large as it can be
+    EXPECT_EQ(tooLong.Lines().size(), 2u);
+    EXPECT_EQ(tooLong.FontSize(), 100);
+}
+
+TEST_F(Text, ALatinNameIsNeverTornInArabic) {
+    const std::string stored = ToDisplayForm("يلعب هدف Harwick Town Colts مباراة");
+    EXPECT_EQ(ToDisplayForm(ToReadingOrder(stored)), stored);
+    const std::u32string letters = ToCodepoints(stored);
+    style.rightToLeft = true;
+    const float name = TextLayout::PreferredWidth("Harwick Town Colts", style);
+    for (float width = name + 1; width < 2 * name; width += 40) {
+        const TextLayout layout(stored, style, {width, 1000});
+        const auto wholeIn = [&](const TextLine& line) {
+            return letters.substr(line.first, line.count).find(U"Harwick\u00A0Town\u00A0Colts") !=
+                   letters.npos;
+        };
+        EXPECT_TRUE(std::ranges::any_of(layout.Lines(), wholeIn)) << width;
+    }
+    const TextLayout narrow(stored, style, {name / 2, 1000});   // wider than a line: it parts at a blank
+    for (const TextLine& line : narrow.Lines())
+        EXPECT_TRUE(line.first == 0 || letters[line.first - 1] == ' ' || letters[line.first - 1] == 0xA0);
 }
 
 TEST_F(Text, ArabicInDisplayFormKeepsItsOrder) {
