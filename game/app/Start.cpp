@@ -91,7 +91,7 @@ void ChooseOtherStyle() {
 void OpenGame() {
     RegisterGame();
     if (!rt::Content::Has(ScenePath::Boot)) {
-        Common::ShowStartError("The game's files are missing in " + rt::Folders::Data());
+        Common::ShowStartError(Common::StartTrouble::NoFiles, rt::Folders::Data());
         return;
     }
     rt::Scenes::LoadNow(ScenePath::Boot, rt::Scenes::Mode::Only);

@@ -103,16 +103,18 @@ void UI_Load::ResourcesReady(const bool& hasWorked) {
     if (!hasWorked) {
         rt::Log::Error("resource manager init error");
         SetEnabled(false);
-        Common::ShowStartError("The game's files cannot be opened.");
+        Common::ShowStartError(Common::StartTrouble::NoFiles);
         return;
     }
     rt::Log::Info("resource manger init sucess");   // sic
+    if (Common::HasStartError())
+        return;   // without a save the steps would ask for flags that nobody has read
     try {
         StartInit();
         resMangerInit = true;
     } catch (const std::exception& error) {   // a table tells its file and row
         SetEnabled(false);
-        Common::ShowStartError(error.what());
+        Common::ShowStartError(Common::StartTrouble::NoFiles, error.what());
     }
 }
 
@@ -153,7 +155,7 @@ void UI_Load::Update() {
     try {
         OpenFirstScene();
     } catch (const std::exception& error) {
-        Common::ShowStartError(error.what());
+        Common::ShowStartError(Common::StartTrouble::NoFiles, error.what());
     }
 }
 

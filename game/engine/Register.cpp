@@ -16,7 +16,7 @@ using Common::StartSteps;
 using Common::VurireMatchAI;
 
 static void TellStartFailed(const std::string& why) {
-    Common::ShowStartError(why);
+    Common::ShowStartError(Common::StartTrouble::NoFiles, why);
 }
 
 void RegisterEngine() {

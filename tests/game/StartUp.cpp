@@ -106,6 +106,24 @@ TEST(StartUp, FillsEveryScreen) {
     }
 }
 
+/// The texts are read early for it, and nothing else of the game starts.
+TEST(StartUp, ASecondCopySaysSoInTheDesktopsLanguage) {
+    for (const auto& [language, title, reason] :
+         {std::tuple{"en", "The game cannot start", "The game is already running in another window."},
+          {"de", "Das Spiel startet nicht", "Das Spiel läuft schon in einem anderen Fenster."}}) {
+        TestGame game;
+        rt::Folders::SetData(BUILD_DIR "/content");
+        rt::Profile::Current().languageName = rt::Profile::Current().languageTag = language;
+        rt::Folders::SupplySave(game.Folder());
+        const SaveFile::Lock firstCopy({game.Folder(), game.Folder()});
+        game.ExpectError("the game cannot start: The game is already running in another window.");
+        OpenGame();
+        game.Wait(3);
+        EXPECT_EQ(game.Find("StartError/Sheet/Title").Get<rt::UiText>()->Text(), title);
+        EXPECT_EQ(game.Find("StartError/Sheet/Reason").Get<rt::UiText>()->Text(), reason);
+    }
+}
+
 TEST(StartUp, BrokenTableEndsInAMessage) {
     struct Case {
         const char* file;

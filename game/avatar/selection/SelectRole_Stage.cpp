@@ -70,7 +70,7 @@ void SelectRole::Start() {
         Instance_OnInitialized();
     } catch (const rt::DataError& error) {
         CloseLoadingScreens();
-        return Common::ShowStartError(error.what());
+        return Common::ShowStartError(Common::StartTrouble::NoFiles, error.what());
     }
     TidyStadium();
     if (RemoteAssetLoader* loader = RemoteAssetLoaderCommon::CurrentRemoteAssetLoader())

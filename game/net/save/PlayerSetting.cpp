@@ -58,10 +58,9 @@ rt::Routine PlayerSetting::AsyncLoadSavePath() {
 
 void PlayerSetting::TellPlayer(const Trouble& trouble) {
     if (trouble == Trouble::AlreadyRunning)
-        return Common::ShowStartError("The game is already running in another window.");
+        return Common::ShowStartError(Common::StartTrouble::AlreadyRunning);
     if (trouble == Trouble::CannotOpen)
-        return Common::ShowStartError("Your save cannot be opened. It was left as it is.\n" +
-                                      TroubleReason());
+        return Common::ShowStartError(Common::StartTrouble::NoSave, TroubleReason());
     const bool isFull =
         TroubleReason().ends_with(std::strerror(ENOSPC)) || TroubleReason().ends_with(std::strerror(EDQUOT));
     const Win_AlertBox::AlertBoxParameter message{

@@ -52,7 +52,7 @@ constexpr DeviceLanguage deviceLanguages[] = {
 
 }   // namespace
 
-void StringLoader::Init() {
+void StringLoader::ReadTexts() {
     // Complete before it replaces the old one: a broken file leaves the texts as they were.
     std::map<eLanguage, Texts> read;
     const auto rows = Common::Util::ReadCsv("ui_string.csv", false);
@@ -66,11 +66,24 @@ void StringLoader::Init() {
     if (!read.contains(Language::EN) || read[Language::EN].empty())
         throw rt::DataError("ui_string.csv", "there is no English text");
     stringsdata = std::move(read);
+}
 
+void StringLoader::Init() {
+    ReadTexts();
     for (int language = 0; language < Language::TOTAL_COUNT; ++language)
         Language::GetFontByLanguage(eLanguage(language));
     SpeakIn(GetLocalizedLanguage());
     BlockedWordManager::Instance().Init();
+}
+
+void StringLoader::InitBeforeSave() {
+    if (!stringsdata.empty()) return;
+    try {
+        ReadTexts();
+        SpeakIn(RefreshLocalizedLanguage());
+    } catch (const std::exception& error) {
+        rt::Log::Warning("there are no texts: {0}", error.what());
+    }
 }
 
 const std::string* StringLoader::Find(std::string_view id) const {

@@ -25,6 +25,8 @@ public:
     /// Reads the table, loads the fonts and takes the device's language. Throws `rt::DataError` for a missing
     /// or broken table and then leaves everything as it was.
     void Init();
+    /// What is told before the save is open has the device's language, too. Without a table nothing is read.
+    void InitBeforeSave();
 
     /// The id itself, and a warning, when there is no such text. Arabic and Persian arrive joined and
     /// from right to left.
@@ -59,6 +61,7 @@ public:
 private:
     using Texts = std::unordered_map<std::string, std::string>;
 
+    void ReadTexts();
     const std::string* Find(std::string_view id) const;
     void SpeakIn(eLanguage language) const;
 
