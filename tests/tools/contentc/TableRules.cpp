@@ -71,10 +71,12 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"../../daily_challenge_bonus.csv", ",-23018,", ",-55,", "events pay items"},
         {"../../teamAvatar/1001.csv", "\nplayer,[^\n]*", "", "every team has two kits"},
         {"../../collection_avatar_jigsaw_trail_1.csv", "\n10009,", "\n10099,", "chests pay looks"},
+        {"../../ui_string.csv", "\nfaq_answer7,[^\n]*", "", "each question of the help"},
     };
     const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());
     fs::create_directories(tree);
-    ASSERT_TRUE(content::Build({.source = SOURCE_DIR, .output = tree, .only = "tables"}).Run());
+    for (const char* kind : {"texts", "tables"})
+        ASSERT_TRUE(content::Build({.source = SOURCE_DIR, .output = tree, .only = kind}).Run());
     EXPECT_EQ(Breaches(tree), "");
 
     for (const auto& [table, from, to, rule] : cases) {

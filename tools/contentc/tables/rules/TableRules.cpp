@@ -248,6 +248,16 @@ void CelebrationsHaveTheirCutscenes(Check& check) {
                        "no cutscene in celebration/" + row.Text(1));
 }
 
+void QuestionsHaveTheirAnswer(Check& check) {
+    std::map<std::string, size_t> rows;
+    for (const TableRow row : TableFile("ui_string.csv")) rows[row.Text(0)] = row.Number();
+    for (const auto& [id, row] : rows)
+        for (const auto& [one, other] :
+             {std::pair{"faq_question", "faq_answer"}, {"faq_answer", "faq_question"}})
+            if (id.starts_with(one) && !rows.contains(other + id.substr(std::string_view(one).size())))
+                check.Fail("ui_string.csv", row, "text", id + " has no " + other);
+}
+
 void NothingReplacesTheCareer(Check& check) {
     for (const char* file :
          {"gamedata/B/levels-1.csv", "gamedata/B/scenes-1.csv", "gamedata/B/seasons-1.csv"})
@@ -280,6 +290,7 @@ std::vector<Rule> TableRules() {
         {"every celebration has its cutscene",
          {"TimeLineResources/Timeline/celebration/excited/knee_slide/knee_slide.json"},
          CelebrationsHaveTheirCutscenes},
+        {"each question of the help has its answer", {folder + "ui_string.csv"}, QuestionsHaveTheirAnswer},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
         {"chests pay looks that exist",
          {folder + "collection_avatar_jigsaw_trail_1.csv"},
