@@ -63,12 +63,12 @@ TEST_F(NamedServer, EachFaultOfItHasASentence) {
         plain.linkTls = false;
         const std::string place = "127.0.0.1:" + std::to_string(right.port);
         EXPECT_EQ(SentenceFor(old),
-                  place + " has another key than your server.json. Ask for the server's new line.");
+                  place + " has a different key from your server.json. Ask for the server's new line.");
         EXPECT_EQ(SentenceFor(plain),
-                  "Another program answers at " + place + ". Is the port in your server.json right?");
+                  "Another program answers at " + place + ". Ask for the server's new line.");
         EXPECT_EQ(SentenceFor(swapped),
                   "Another program answers at 127.0.0.1:" + std::to_string(right.webPort) +
-                      ". Is the port in your server.json right?");
+                      ". Ask for the server's new line.");
     }
     EXPECT_EQ(SentenceFor(right),
               "127.0.0.1:" + std::to_string(right.port) + " does not answer. Is the server running there?");
