@@ -39,6 +39,13 @@ bool AreLoaded(Packs packs) {
     return std::ranges::all_of(packs, RemoteAssetLoaderCommon::IsAssetsLoaded);
 }
 
+bool HasPacks(Packs packs, bool canFetch) {
+    if (AreLoaded(packs)) return true;
+    Common::ViewManager::Instance().OpenWindow(canFetch ? Common::WindowID::Win_SubpackegeTip
+                                                        : Common::WindowID::Win_Subpackege);
+    return false;
+}
+
 bool Fetch(Packs packs) {
     RemoteAssetLoader* loader = RemoteAssetLoaderCommon::CurrentRemoteAssetLoader();
     for (const char* pack : packs) {

@@ -16,6 +16,8 @@ bool IsOnline();
 bool TellsNoInternet(int position);
 
 bool AreLoaded(Packs packs);
+/// Tells the player when they are not there: that they come, or that he must get them.
+bool HasPacks(Packs packs, bool canFetch = IsOnline());
 /// Asks for those that nobody has asked for, or that failed. True while one is on its way.
 bool Fetch(Packs packs);
 /// The grounds, rooms and pictures that every career needs.

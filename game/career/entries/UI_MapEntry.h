@@ -22,6 +22,9 @@ public:
     /// Asks for missing packs; a ball turns while they come.
     void ShowLoading(PZ::MapRules::Packs packs);
 
+    /// Bars use the middle 64 % of their picture.
+    static float BarFill(float share) { return rt::Clamp01(share) * 0.64f + 0.18f; }
+
     rt::Ref<rt::UiText> title;
     rt::Ref<rt::Object> loading, notification;
     rt::Ref<rt::Object> notPlayed;   // today's challenge

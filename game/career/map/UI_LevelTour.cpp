@@ -72,10 +72,6 @@ UI_LevelTour::SharedState& UI_LevelTour::Shared() {
     return *state;
 }
 
-bool UI_LevelTour::IsServerReachable() {
-    return PlayerSetting::IsServerReachable();
-}
-
 bool UI_LevelTour::IsDeveloper() {
     return LocalDataBase::Data().cheated();
 }
@@ -98,21 +94,18 @@ void UI_LevelTour::Created() {
     ui::OnClick(clearSaveButton, this, &UI_LevelTour::OnClearSave);
     ui::OnClick(refreshRemoteConfigBtn, this, &UI_LevelTour::OnRefreshRemoteConfig);
     ui::OnClick(currentLevelBtn, this, &UI_LevelTour::OnCurrentLevel);
-    ui::OnClick(settingBtn, this, [this] {
-        OpenFromButton(WindowID::Win_InGameSettingSimple, {.parameter = false, .closeOther = true});
-    });
-    ui::OnClick(rewindTicket, this, [this] { OpenFromButton(WindowID::Win_Store, {.parameter = true}); });
+    ui::OnClick(settingBtn, this,
+                [this] { Pop(WindowID::Win_InGameSettingSimple, {.parameter = false, .closeOther = true}); });
+    ui::OnClick(rewindTicket, this, [this] { Pop(WindowID::Win_Store, {.parameter = true}); });
     ui::OnClick(rewindTicketNewBtn, this,
                 [this] { tips->Show("rewind_ticket_tip", {RewindCoinData::Count()}); });
     freeRewindBtn->Clicked().Add(this, &UI_LevelTour::OnFreeRewind);
     promoteBtn->Clicked().Add(this, &UI_LevelTour::OnPromote);
     subpackageRemindBtn->Clicked().Add(this, [this] {
-        if (!ui::IsShown(subpackageRemindBtn->loading)) OpenFromButton(WindowID::Win_Subpackege);
+        if (!ui::IsShown(subpackageRemindBtn->loading)) Pop(WindowID::Win_Subpackege);
     });
     WireEntries();
     rt::Log::Info("refresh jigsaw start: {0}", MapFeatures::Now().jigsaw.isOpen() ? "True" : "False");
-    popupChain = std::make_unique<PopupChain>(*this);
-    Schedule(&UI_LevelTour::RequestCampScore, 0, 600);
 }
 
 void UI_LevelTour::Start() {
@@ -121,7 +114,7 @@ void UI_LevelTour::Start() {
 
 void UI_LevelTour::Enabled() {
     FollowTheMonth();
-    isLeaving = jigsawAnimating = outerBuildAnimating = false;
+    isLeaving = false;
     transferOver = true;
     GameStatus::SetCurrentState(GameStatus::Status::LevelTour);
     Get<rt::Canvas>()->FitScreen();
@@ -148,7 +141,6 @@ void UI_LevelTour::Update() {
         transferOver = true;
         SetBlocked(false);
     }
-    RefreshPvPEntry(false);
     if (ViewManager::Instance().WindowCount() == 0 && transferOver && IsHome() && rt::Input::TakeBack()) {
         ViewManager::Instance().OpenWindow(WindowID::Win_ExitGameSimple);
         SoundEffect::Instance().Play(SoundID::tap);
@@ -160,7 +152,7 @@ void UI_LevelTour::Update() {
         if (subpackageRemindBtn->IsShown()) CheckSubpackageRemindBtn();
         rewindTicketCount->SetText(std::to_string(RewindCoinData::Count()));
         rewindTicketNewCount->SetText(rewindTicketCount->Text());
-        RefreshEntries();
+        for (const auto& entry : entries) entry->Refresh();
     }
     if ((effectTimer += rt::Clock::DeltaTime()) > 10) {
         effectTimer = 0;
@@ -260,15 +252,10 @@ void UI_LevelTour::AfterClose(Common::WindowBase* window, Done done) {
     });
 }
 
-Common::WindowBase* UI_LevelTour::OpenFromButton(const char* id, Common::OpenOptions options) {
-    scrollRect->StopMovement();
-    return ViewManager::Instance().OpenWindow(id, std::move(options));
-}
-
 void UI_LevelTour::OnPlayerInfo() {
-    OpenFromButton(LanguageSetting::Language() == LanguageSetting::AR ? WindowID::Win_PlayerInfoNewArabic
-                                                                      : WindowID::Win_PlayerInfoNew,
-                   {.parameter = false});
+    Pop(LanguageSetting::Language() == LanguageSetting::AR ? WindowID::Win_PlayerInfoNewArabic
+                                                           : WindowID::Win_PlayerInfoNew,
+        {.parameter = false});
 }
 
 void UI_LevelTour::OnLockerRoom() {
@@ -308,7 +295,7 @@ void UI_LevelTour::OnCurrentLevel() {
 
 void UI_LevelTour::OnPromote() {
     if (ABTest::RemoteSponsor()) EventLog::LogEvent("sponsor_button", "pos", 2);
-    AfterClose(OpenFromButton(WindowID::Win_Promote), [this] {
+    AfterClose(Pop(WindowID::Win_Promote), [this] {
         if (rt::Settings::GetInt("promote_click") == 1) promoteBtn->Show(false);
     });
 }

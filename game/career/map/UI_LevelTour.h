@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "game/career/entries/PopupChain.h"
+#include "game/career/entries/MapEntry.h"
 #include "game/career/entries/UI_CoinFlight.h"
 #include "game/career/entries/UI_MapEntry.h"
 #include "game/career/map/UI_TourPitch.h"
@@ -26,8 +26,7 @@ namespace PZ {
 /// around it.
 ///
 /// It is made once with its scene and enabled at every return. Then it reads everything anew from the save
-/// and runs `DelayPopMatchInfo`, which shows what is due, one thing at a time. Features are asked through
-/// `MapFeatures`.
+/// and runs `DelayPopMatchInfo`, which shows what is due, one thing at a time. Each feature is a `MapEntry`.
 class UI_LevelTour : public rt::Component {
 public:
     using Done = std::function<void()>;   // may be empty
@@ -47,7 +46,6 @@ public:
     /// The next return comes from this season's prize ceremony.
     static void SetPrizeReturn(int awardSeasonId) { Shared().prizeAwardSeasonId = awardSeasonId; }
     static void RefreshHonourMark();   // of the name plate
-    static bool IsServerReachable();
     static bool IsDeveloper();
 
     /// It is shown, and no match is on its way.
@@ -75,17 +73,12 @@ public:
 
     // Features
 
-    void PopupNewActivity(bool start, Done afterClose);
-    void ShowDailyChallengeMatchInfo(Done afterDC);
-    void ShowInstance(bool auto_, Done afterCR);
-    void ShowJigsawActivity(int openType, Done afterJigsaw);
-    void ShowMinigameActivity(Done afterClose);
-    void ShowOuterBuildActivity(Done afterClose);
-    void ShowCardCollectionWindow();
+    /// Each return announces one thing at most, and never over an open window.
+    bool MayAnnounce() const;
+    Common::WindowBase* Announce(std::string_view id, Common::OpenOptions options);
+    void FlyCoins(const UI_MapEntry& into, const UI_CoinFlight::Gain& gain);
+    void OpenNextMatch();
     void ShowPvP();
-    // Each banks what the last win has brought, and lets it fly into its entry. The flow waits for both.
-    void CollectOuterBuildPoints(Done onFinished);
-    void IncreaseJigsawProgress();
 
 private:
     /// A row of "tourpitch.csv".
@@ -115,7 +108,6 @@ private:
     void RequestPacks();
     void CheckSubpackageRemindBtn();
     void RefreshPromotion();
-    Common::WindowBase* OpenFromButton(const char* id, Common::OpenOptions options = {});
     void OnPlayerInfo();
     void OnLockerRoom();
     void OnClearSave();
@@ -154,7 +146,8 @@ private:
     rt::Routine OfferSubpackage();
     rt::Routine OfferVideoSkipTicket();
     rt::Routine ResumeNumberPick();
-    rt::Routine RunPopupChain(PopupFlowType flowType);
+    rt::Routine LetEntriesTell(PopupFlowType flowType);
+    void TellNext(size_t place, PopupFlowType flowType);
     Common::WindowBase* AskHeroName();
     void BeginTransfer();
     UI_TourPoint* PointOf(const Arrival& arrival);
@@ -174,20 +167,6 @@ private:
     void WireEntries();
     void SetUpEntries();
     void RefreshEntries();
-    void SetUpDailyChallenge();
-    void RefreshDailyChallenge();
-    void OnDailyChallenge();
-    void RequestCampScore();
-    void RequestPKRecord();
-    void RefreshInstance();
-    void RefreshJigsawItem(bool upgrade);
-    rt::Routine FillJigsaw(int coins, int gained, bool onlyAnim);
-    void RefreshOuterBuildNotification();
-    rt::Routine EndOuterBuildFlight(Done onFinished);
-    void RefreshCardCollectionActivity();
-    void RefreshPvPEntry(bool force);
-    void OnPvP();
-    rt::Routine CoEnterPvPAfterReconnect();
     void RefreshSeasonAwardEntry();
     bool RefreshTransferTargets();
     void CheckTransferTargetsNotification();
@@ -238,18 +217,15 @@ private:
         bool isActive = false, goesOut = false;
     } flight;
 
-    std::unique_ptr<PopupChain> popupChain;
-    rt::RoutineHandle flow, enterPvPWaitRoutine;
-    Entry challengeBtn;
+    std::vector<std::unique_ptr<MapEntry>> entries;   // in the order in which they speak
+    bool hasAnnounced = false;                        // since this return
+    rt::RoutineHandle flow;
     int freeRewindType = 1;   // 1, 2: online with some left, with none; 3, 4: the same offline
     float lockerRoomX = 0;
     float timer = 0, effectTimer = 0;
-    double nextPvpEntryCheck = 0;
     bool isLeaving = false;
     bool transferOver = true;
     bool popedWindow = false, popedSub = false, popedSubpackege = false;   // sic
-    bool jigsawAnimating = false, outerBuildAnimating = false;
-    bool cooling = true;   // the champion road's next day has not been announced
     bool showingHint = false;
 };
 

@@ -271,7 +271,7 @@ rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
         TellWait(name->WindowId);
         co_await Common::WindowBase::UntilClosed(name);
     }
-    co_await RunPopupChain(PopupFlowType::PlayedScene);
+    co_await LetEntriesTell(PopupFlowType::PlayedScene);
     co_await OfferVideoSkipTicket();
 
     rt::Settings::SetInt("popped_match_info", arrival.playedSceneId);
@@ -286,7 +286,7 @@ rt::Routine UI_LevelTour::OtherReturn(Arrival arrival) {
     co_await OfferRemoveAds();
     co_await OfferSubpackage();
     ShowArrival(arrival, false);
-    co_await RunPopupChain(PopupFlowType::Normal);
+    co_await LetEntriesTell(PopupFlowType::Normal);
     if (!IsHome()) co_return;   // a duel's reward waits in the lobby
     const bool isEventShown = IsCurrentWindow(
         {WindowID::Win_JigsawActivity, WindowID::Win_NewActivity1, WindowID::Win_JigsawNewActivity});
@@ -361,11 +361,22 @@ Common::WindowBase* UI_LevelTour::AskHeroName() {
     return window;
 }
 
-/// The flow waits for the chain's flights, not for its windows.
-rt::Routine UI_LevelTour::RunPopupChain(PopupFlowType flowType) {
-    popupChain->Start(flowType);
-    if (outerBuildAnimating || jigsawAnimating) TellWait("the coins");
-    co_await rt::Until([this] { return !outerBuildAnimating && !jigsawAnimating; });
+/// The flow waits for their coins, not for their windows.
+rt::Routine UI_LevelTour::LetEntriesTell(PopupFlowType flowType) {
+    hasAnnounced = false;
+    TellNext(0, flowType);
+    const auto isFilling = [this] { return std::ranges::any_of(entries, &MapEntry::IsFilling); };
+    if (isFilling()) TellWait("the coins");
+    co_await rt::Until([isFilling] { return !isFilling(); });
+}
+
+void UI_LevelTour::TellNext(size_t place, PopupFlowType flowType) {
+    if (place == entries.size()) return;
+    entries[place]->Tell(
+        [map = rt::Ref<UI_LevelTour>(*this), place, flowType] {
+            if (map && map->IsHome()) map->TellNext(place + 1, flowType);   // a window may close into a match
+        },
+        flowType);
 }
 
 UI_TourPoint* UI_LevelTour::PointOf(const Arrival& arrival) {
