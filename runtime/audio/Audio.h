@@ -20,7 +20,7 @@ public:
     ~AudioClip() override;
 
     float Length() const { return float(frames) / float(rate); }   // seconds; game logic waits for it
-    size_t Bytes() const override { return held * sizeof(int16_t); }
+    size_t Bytes() const override { return samples.size() * sizeof(int16_t); }
 
     // What the clip's maker wants, from the file's comment
     bool LowersMusic() const { return lowersMusic; }   // fanfares
@@ -29,8 +29,7 @@ public:
 
 private:
     friend class AudioOutput;
-    std::vector<int16_t> samples;   // until the sound card has them
-    size_t held = 0;                // samples, here or there
+    std::vector<int16_t> samples;   // none of a long one
     size_t frames = 0;
     int channels = 1;
     int rate = 1;
@@ -38,6 +37,8 @@ private:
     bool variesPitch = false;
     bool diesAway = false;
     unsigned buffer = 0;
+    int ofOutput = 0;   // that has the buffer
+    double cutAt = 0;   // s; where music was stopped, to go on there
 };
 
 /// Plays one clip at a time. "Is playing" follows the clip's length with or without a sound card; its time
@@ -50,7 +51,7 @@ public:
     void SetClip(std::shared_ptr<AudioClip> value);
     const std::shared_ptr<AudioClip>& Clip() const { return clip; }
 
-    void Play();   // from the start
+    void Play();   // from the start, but music that loops from where it was stopped
     void Stop();
     bool IsPlaying() const;
 

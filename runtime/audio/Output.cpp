@@ -4,6 +4,8 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <dlfcn.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
@@ -31,6 +33,8 @@ constexpr float shortFade = 0.03f;    // s
 constexpr float longFade = 0.4f;      // s, for loops and music
 constexpr float slowFade = 2.5f;      // s, for a crowd that calms down
 constexpr float shortSound = 3;       // s; what may fall silent when too many play
+constexpr double hardlyHeard = 0.1;   // s; what is stopped so soon was a mistake
+constexpr double lookEvery = 1;       // s, for another output when ours is gone
 
 float Toward(float value, float wanted, float step) {
     return value < wanted ? std::min(value + step, wanted) : std::max(value - step, wanted);
@@ -47,6 +51,28 @@ void QuietLibraries() {
         reinterpret_cast<int (*)(Handler)>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
     if (setHandler) setHandler(&KeepQuiet);
 }
+
+/// Opened by this, the sound server may move our sound to another output: a headset that comes or goes.
+class MovableOutput {
+public:
+    MovableOutput() {
+        constexpr std::string_view settings = "[pulse]\nallow-moves = true\n";
+        if (std::getenv(variable)) return;   // the player has his own
+        file = memfd_create("sound settings", MFD_CLOEXEC);
+        if (file < 0 || write(file, settings.data(), settings.size()) < 0) return;
+        setenv(variable, ("/proc/self/fd/" + std::to_string(file)).c_str(), 1);
+    }
+    ~MovableOutput() {
+        if (file < 0) return;
+        unsetenv(variable);   // of no use to programs that we start
+        close(file);
+    }
+    MovableOutput(const MovableOutput&) = delete;
+
+private:
+    static constexpr const char* variable = "ALSOFT_CONF";
+    int file = -1;
+};
 
 /// Half the power for each loudspeaker. The card's own way from one to two would lose 1.5 dB.
 std::vector<int16_t> ForBoth(std::span<const int16_t> samples) {
@@ -67,7 +93,7 @@ void Send(unsigned buffer, const std::vector<int16_t>& samples, int rate) {
 /// time to load.
 class AudioStream {
 public:
-    AudioStream(const AudioClip& clip, unsigned source, bool loops);
+    AudioStream(const AudioClip& clip, unsigned source, bool loops, double from);
     ~AudioStream();   // after its source
     AudioStream(const AudioStream&) = delete;
 
@@ -82,8 +108,9 @@ private:
     std::array<unsigned, 8> buffers{};
 };
 
-AudioStream::AudioStream(const AudioClip& clip, unsigned source, bool loops)
+AudioStream::AudioStream(const AudioClip& clip, unsigned source, bool loops, double from)
     : file(Content::Stream(clip.Path()), clip.Path()), source(source), loops(loops) {
+    file.GoTo(static_cast<size_t>(from * file.Rate()));
     alGenBuffers(static_cast<ALsizei>(buffers.size()), buffers.data());
     for (const unsigned buffer : buffers) Queue(buffer);
 }
@@ -96,7 +123,7 @@ void AudioStream::Queue(unsigned buffer) {
     std::vector<int16_t> piece(static_cast<size_t>(file.Rate() * file.Channels() / 2));
     size_t length = file.Read(piece);
     if (loops && length < piece.size()) {
-        file.Rewind();
+        file.GoTo(0);
         length += file.Read(std::span(piece).subspan(length));
     }
     piece.resize(length);
@@ -128,16 +155,42 @@ AudioOutput::~AudioOutput() {
         voice.source = 0;
     }
     std::exchange(voices, {}).clear();   // clips give their buffers back while the card is open
+    Close();
+}
+
+void AudioOutput::Close() {
     if (!context) return;
     alcMakeContextCurrent(nullptr);
-    alcDestroyContext(context);
-    alcCloseDevice(device);
+    alcDestroyContext(std::exchange(context, nullptr));
+    alcCloseDevice(std::exchange(device, nullptr));
 }
 
 bool AudioOutput::Open() {
     if (context) return true;
     QuietLibraries();
+    const MovableOutput movable;
     return Use(alcOpenDevice(nullptr), {});
+}
+
+/// The sound server may end and come back. What still plays goes on with the new output. False without one.
+bool AudioOutput::FollowOutput() {
+    ALCint isConnected = ALC_TRUE;
+    alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    if (isConnected) return true;
+    if (Clock::UnscaledTime() < lookAgain) return false;
+    lookAgain = Clock::UnscaledTime() + lookEvery;
+    ALCdevice* next = alcOpenDevice(nullptr);
+    if (!next) return false;
+    for (Voice& voice : voices) {
+        alDeleteSources(1, &voice.source);
+        voice.stream.reset();
+    }
+    Close();
+    const bool isOpen = Use(next, {});
+    std::erase_if(voices, [&](Voice& voice) {
+        return !isOpen || voice.isEnding || !voice.owner || !voice.owner->IsPlaying() || !Begin(voice);
+    });
+    return isOpen;
 }
 
 bool AudioOutput::Record(std::function<void(const Audio::Heard&)> wanted) {
@@ -162,6 +215,7 @@ bool AudioOutput::Use(ALCdevice* opened, std::vector<int> wishes) {
     context = alcCreateContext(opened, wishes.data());
     if (context && alcMakeContextCurrent(context)) {
         device = opened;
+        ++this->opened;
         return true;
     }
     Log::Warning("the sound card does not answer: the game is silent");
@@ -181,8 +235,7 @@ std::shared_ptr<AudioClip> AudioOutput::Read(SoundFile& file, bool isLong) {
     clip->diesAway = comment.find('>') != comment.npos;
     if (isLong) return clip;
     clip->samples.resize(clip->frames * static_cast<size_t>(clip->channels));
-    clip->held = file.Read(clip->samples);
-    clip->samples.resize(clip->held);
+    clip->samples.resize(file.Read(clip->samples));
     return clip;
 }
 
@@ -197,34 +250,49 @@ int AudioOutput::Start(AudioSource& source) {
     MakeRoom();
 
     Voice voice;
-    alGenSources(1, &voice.source);
-    if (alGetError() != AL_NO_ERROR) return 0;
     voice.number = ++lastNumber;
     voice.clip = clip;
     voice.owner = source;
     voice.start = now;
     voice.isLoop = source.loop;
     voice.isMusic = source.isMusic;
-    const float change = clip->VariesPitch() ? 1 + chance.Float(-varied, varied) : 1;
-    if (clip->samples.empty() && !clip->buffer) {
+    voice.pitch = source.pitch * (clip->VariesPitch() ? 1 + chance.Float(-varied, varied) : 1);
+    if (voice.isMusic && voice.isLoop && clip->cutAt > 0) {
+        voice.played = clip->cutAt;
+        voice.fade = 0;
+        voice.timeToFade = longFade;
+    }
+    voice.gain = source.volume;
+    if (!Begin(voice)) return 0;
+    if (listener) heard.started.push_back({clip, voice.gain, voice.pitch});
+    voices.push_back(std::move(voice));
+    return lastNumber;
+}
+
+/// On the output that is open now, from where it was.
+bool AudioOutput::Begin(Voice& voice) {
+    AudioClip& clip = *voice.clip;
+    alGenSources(1, &voice.source);
+    if (alGetError() != AL_NO_ERROR) return false;
+    const double from = std::fmod(voice.played, double(clip.Length()));
+    if (clip.samples.empty()) {
         try {
-            voice.stream = std::make_unique<AudioStream>(*clip, voice.source, source.loop);
+            voice.stream = std::make_unique<AudioStream>(clip, voice.source, voice.isLoop, from);
         } catch (const DataError& error) {   // its file is gone since the clip was loaded
             Log::Error("{0}", error.what());
             alDeleteSources(1, &voice.source);
-            return 0;
+            return false;
         }
     } else {
-        alSourcei(voice.source, AL_BUFFER, static_cast<ALint>(BufferOf(*clip)));
-        alSourcei(voice.source, AL_LOOPING, source.loop);
+        alSourcei(voice.source, AL_BUFFER, static_cast<ALint>(BufferOf(clip)));
+        alSourcei(voice.source, AL_LOOPING, voice.isLoop);
+        alSourcef(voice.source, AL_SEC_OFFSET, static_cast<float>(from));
     }
     alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSourcef(voice.source, AL_PITCH, source.pitch * change);
-    voices.push_back(std::move(voice));
-    Advance(voices.back(), 0);
-    alSourcePlay(voices.back().source);
-    if (listener) heard.started.push_back({clip, voices.back().gain, source.pitch * change});
-    return lastNumber;
+    alSourcef(voice.source, AL_PITCH, voice.pitch);
+    Advance(voice, 0);
+    alSourcePlay(voice.source);
+    return true;
 }
 
 /// The oldest short sound falls silent; its source goes on as if it played.
@@ -234,13 +302,21 @@ void AudioOutput::MakeRoom() {
     const auto oldest = std::find_if(voices.begin(), voices.end(), [&](const Voice& voice) {
         return isHeard(voice) && !voice.isLoop && !voice.isMusic && voice.clip->Length() < shortSound;
     });
-    if (oldest != voices.end()) oldest->isEnding = true;
+    if (oldest != voices.end()) End(*oldest);
+}
+
+void AudioOutput::End(Voice& voice) {
+    const bool isLong = voice.isLoop || voice.isMusic || voice.clip->Length() > shortSound;
+    const bool wasMeant = Clock::UnscaledTime() - voice.start >= hardlyHeard;
+    voice.isEnding = true;
+    voice.timeToFade = !wasMeant || !isLong ? shortFade : voice.clip->DiesAway() ? slowFade : longFade;
+    if (voice.isMusic) voice.clip->cutAt = voice.played;
 }
 
 void AudioOutput::Release(int number) {
     Voice* voice = Find(number);
     if (!voice) return;
-    voice->isEnding = true;
+    End(*voice);
     if (listener) heard.stopped.push_back(voice->clip);
 }
 
@@ -256,8 +332,7 @@ void AudioOutput::Hold(int number, bool isHeld) {
 }
 
 void AudioOutput::Free(AudioClip& clip) {
-    if (clip.buffer) alDeleteBuffers(1, &clip.buffer);
-    clip.buffer = 0;
+    if (clip.buffer && clip.ofOutput == opened) alDeleteBuffers(1, &clip.buffer);
 }
 
 AudioOutput::Voice* AudioOutput::Find(int number) {
@@ -267,14 +342,16 @@ AudioOutput::Voice* AudioOutput::Find(int number) {
 }
 
 unsigned AudioOutput::BufferOf(AudioClip& clip) {
-    if (clip.buffer) return clip.buffer;
+    if (clip.buffer && clip.ofOutput == opened) return clip.buffer;
     alGenBuffers(1, &clip.buffer);
+    clip.ofOutput = opened;
     Send(clip.buffer, clip.channels == 1 ? ForBoth(clip.samples) : clip.samples, clip.rate);
-    clip.samples = {};
     return clip.buffer;
 }
 
 void AudioOutput::Update() {
+    if (!context) return;
+    const bool isHeard = FollowOutput();
     if (!context) return;
     const float seconds = Clock::UnscaledDeltaTime();
     const bool isFanfare = std::any_of(voices.begin(), voices.end(), [](const Voice& voice) {
@@ -284,11 +361,11 @@ void AudioOutput::Update() {
     musicLevel = Toward(musicLevel, isFanfare ? lowered : 1, step);
 
     for (Voice& voice : voices) Advance(voice, seconds);
-    std::erase_if(voices, [](Voice& voice) {
+    std::erase_if(voices, [isHeard](Voice& voice) {
         if (voice.stream) voice.stream->Feed();
         ALint state = AL_STOPPED;
         alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
-        const bool isOver = state == AL_STOPPED || (voice.isEnding && voice.fade <= 0);
+        const bool isOver = (isHeard && state == AL_STOPPED) || (voice.isEnding && voice.fade <= 0);
         if (isOver) alDeleteSources(1, &voice.source);
         return isOver;
     });
@@ -307,14 +384,12 @@ void AudioOutput::TellListener(float seconds) {
 }
 
 void AudioOutput::Advance(Voice& voice, float seconds) {
-    if (voice.isEnding) {
-        const bool isLong = voice.isLoop || voice.isMusic || voice.clip->Length() > shortSound;
-        voice.fade -= seconds / (voice.clip->DiesAway() ? slowFade : isLong ? longFade : shortFade);
-    } else if (voice.owner) {
-        voice.gain = voice.owner->volume;
-    }
-    const float fade = std::max(voice.fade, 0.0f);
-    alSourcef(voice.source, AL_GAIN, std::max(voice.gain, 0.0f) * fade * (voice.isMusic ? musicLevel : 1));
+    if (!voice.isEnding && voice.owner) voice.gain = voice.owner->volume;
+    if (voice.timeToFade > 0)
+        voice.fade = Toward(voice.fade, voice.isEnding ? 0 : 1, seconds / voice.timeToFade);
+    voice.played += double(seconds) * voice.pitch;
+    alSourcef(voice.source, AL_GAIN,
+              std::max(voice.gain, 0.0f) * voice.fade * (voice.isMusic ? musicLevel : 1));
 }
 
 }   // namespace rt

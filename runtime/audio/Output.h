@@ -22,7 +22,6 @@ public:
     ~AudioOutput();
 
     bool Open();
-    bool IsOpen() const { return context; }
     bool Record(std::function<void(const Audio::Heard&)> listener);
 
     /// A long one gets no samples: its voices read the file while they play.
@@ -47,10 +46,17 @@ private:
         bool isMusic = false;
         bool isEnding = false;
         float gain = 1;
-        float fade = 1;   // 1 to 0 while ending
+        float pitch = 1;
+        float fade = 1;         // up to 1, and to 0 while ending
+        float timeToFade = 0;   // s
+        double played = 0;      // s of the clip
     };
 
     bool Use(ALCdevice_struct* opened, std::vector<int> wishes);
+    bool FollowOutput();
+    void Close();
+    bool Begin(Voice& voice);
+    static void End(Voice& voice);
     void Update();
     void TellListener(float seconds);
     void Advance(Voice& voice, float seconds);
@@ -60,6 +66,8 @@ private:
 
     ALCdevice_struct* device = nullptr;
     ALCcontext_struct* context = nullptr;
+    int opened = 0;         // outputs so far
+    double lookAgain = 0;   // when the output is gone; unscaled time
     std::vector<Voice> voices;
     int lastNumber = 0;
     float musicLevel = 1;   // sinks under fanfares

@@ -51,8 +51,8 @@ size_t SoundFile::Read(std::span<int16_t> samples) {
         sf_read_short(sound.get(), samples.data(), static_cast<sf_count_t>(samples.size())));
 }
 
-void SoundFile::Rewind() {
-    sf_seek(sound.get(), 0, SEEK_SET);
+void SoundFile::GoTo(size_t frame) {
+    sf_seek(sound.get(), static_cast<sf_count_t>(frame), SEEK_SET);
 }
 
 }   // namespace rt

@@ -23,7 +23,7 @@ public:
 
     /// Returns how many came: fewer at the end.
     size_t Read(std::span<int16_t> samples);
-    void Rewind();
+    void GoTo(size_t frame);
 
 private:
     std::unique_ptr<std::istream> bytes;

@@ -102,3 +102,35 @@ TEST(Audio, WhatIsStoppedFadesAsItsMakerWants) {
         EXPECT_NEAR(loudness / before, heard, 0.05f);
     }
 }
+
+TEST(Audio, MusicGoesOnWhereItWasStopped) {
+    struct Case {
+        const char* what;
+        bool isMusic;
+        bool isLouder;
+    };
+    for (const auto& [what, isMusic, isLouder] :
+         {Case{"a tune", true, true}, {"a loop in play", false, false}}) {
+        SCOPED_TRACE(what);
+        TestGame game;
+        float loudness = 0;
+        ASSERT_TRUE(
+            rt::Audio::Record([&](const rt::Audio::Heard& frame) { loudness = frame.samples.back(); }));
+        auto& source = game.Add<rt::AudioSource>();
+        constexpr size_t head = 44;
+        std::string tune = Sound(24, 8000);   // soft for its first four seconds
+        tune.replace(head, 8000, Sound(4, 4000), head);
+        source.SetClip(rt::AudioClip::Decode(tune, "test.wav"));
+        source.isMusic = isMusic;
+        source.loop = true;
+        source.Play();
+        game.Step(60, 0.1);
+        const float before = loudness;
+        source.Stop();
+        game.Step(30, 0.1);
+        EXPECT_EQ(loudness, 0);
+        source.Play();
+        game.Step(10, 0.1);
+        EXPECT_NEAR(loudness / before, isLouder ? 1 : 0.5f, 0.05f);
+    }
+}
