@@ -10,6 +10,7 @@
 #include "runtime/audio/SoundFile.h"
 #include "runtime/core/Error.h"
 #include "tools/common/Timing.h"
+#include "tools/robot/Footballer.h"
 
 namespace robot {
 
@@ -21,6 +22,7 @@ constexpr size_t window = 20;       // blocks: the loudest tenth of a second is 
 constexpr size_t listened = 200;    // blocks; the second after its start
 constexpr size_t longSound = 600;   // blocks; what is stopped may cut a hole into the mix
 constexpr size_t pause = 120;       // blocks in which such a hole would show
+constexpr size_t thought = 600;     // blocks; how loud it is while the player thinks
 constexpr int nearby = 6;           // frames of the match in which a hit turns the ball
 constexpr float turned = 1;         // m/s; less is drag and grass
 
@@ -28,10 +30,10 @@ double Decibels(double power) {
     return 10 * std::log10(std::max(power, 1e-12));
 }
 
-/// What the foot, a head, a body or the frame does to the ball.
+/// What the foot, a head, the keeper or the frame does to the ball. A block is heard of two men, too.
 bool IsOfBall(const std::string& name) {
-    constexpr const char* beginnings[] = {"sfx_shoot",      "sfx_shortpass",  "sfx_highpass",    "sfx_head",
-                                          "sfx_block_ball", "sfx_catch_slow", "sfx_hit_goalpost"};
+    constexpr const char* beginnings[] = {"sfx_shoot", "sfx_shortpass",  "sfx_highpass",
+                                          "sfx_head",  "sfx_catch_slow", "sfx_hit_goalpost"};
     return std::ranges::any_of(beginnings, [&](const char* begin) { return name.starts_with(begin); });
 }
 
@@ -98,6 +100,12 @@ void Ear::Hear(const rt::Audio::Heard& heard) {
         power += weight(heard.samples[place], heard.samples[place + 1]);
         if (++samples % block == 0) mix.push_back(std::exchange(power, 0) / block);
     }
+    if (!Footballer::IsAsked()) {
+        thinksSince = mix.size();
+    } else if (mix.size() >= thinksSince + thought) {
+        whileThinking.push_back(Decibels(Mean(mix, thinksSince, thought)));
+        thinksSince += thought;
+    }
     for (; !moments.empty() && mix.size() > moments.front().block + listened + window; moments.pop_front())
         Judge(moments.front());
 }
@@ -163,6 +171,9 @@ void Ear::Print() const {
         std::printf("%-24s %6d %9d %9.1f %9.1f %9.1f %9.1f\n", name.c_str(), sound.played, sound.ofNothing,
                     Quantile(sound.loudness, 0.5), Quantile(sound.clearness, 0.5),
                     Quantile(sound.clearness, 0.1), Quantile(sound.fall, 0.5));
+    const double softest = Quantile(whileThinking, 0.05), loudest = Quantile(whileThinking, 0.95);
+    std::printf("while he thinks: %.1f to %.1f dB(A), a spread of %.1f in %zu moments\n", softest, loudest,
+                loudest - softest, whileThinking.size());
 }
 
 }   // namespace robot

@@ -54,8 +54,10 @@ private:
     size_t samples = 0;
     double power = 0;   // of the block that is not yet full
     Powers mix;
-    std::deque<Moment> moments;     // until what follows them has been heard
-    std::map<int, rt::Vec3> ball;   // by the frames of this match
+    size_t thinksSince = 0;              // block
+    std::vector<double> whileThinking;   // dB, each 3 s
+    std::deque<Moment> moments;          // until what follows them has been heard
+    std::map<int, rt::Vec3> ball;        // by the frames of this match
     std::map<std::string, Sound> sounds;
 };
 

@@ -15,12 +15,19 @@ static bool IsSun(const rt::UiGraphic* graphic) {
     return std::abs(color.r - sun.r) + std::abs(color.g - sun.g) + std::abs(color.b - sun.b) < 0.03f;
 }
 
+static std::set<std::string> leftAlone;
+
+void LeaveAlone(std::set<std::string> names) {
+    leftAlone = std::move(names);
+}
+
 std::vector<Pressable> Pressables(const rt::Object* within) {
     std::vector<Pressable> found;
     for (const rt::Canvas* canvas : rt::Canvas::All()) {
         if (canvas->mode != rt::Canvas::Mode::Screen) continue;
         for (const rt::Control* control : canvas->Owner().AllBelow<rt::Control>()) {
             const rt::Object& object = control->Owner();
+            if (leftAlone.contains(object.Name())) continue;
             if (!control->IsEnabled() || !control->IsInteractable() || (within && !object.IsBelow(*within)))
                 continue;
             const auto corners = rt::UiBox::Of(object).WorldCorners();

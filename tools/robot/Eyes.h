@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,6 +23,8 @@ struct Pressable {
 /// Below that object; none: on the whole screen.
 std::vector<Pressable> Pressables(const rt::Object* within = nullptr);
 bool CanPress(std::string_view name);
+/// Controls of these names are none from now on.
+void LeaveAlone(std::set<std::string> names);
 
 /// The last part of the newest window's id; empty without a window, and while it hides for a chest.
 std::string WindowName();

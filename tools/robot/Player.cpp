@@ -45,6 +45,7 @@ Player::Player(Session& session)
       footballer(hand, session.options.habit, session.options.seed),
       chance(session.options.seed) {
     footballer.onAiming = [&session] {
+        if (!session.options.sound.empty()) session.hand.Wait(7);   // people think, and hear the stands
         session.views.NoteRest();
         session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::GameView::CurrentLevelId(),
                                        PZ::Match::GetMatch()->ballDestInput->InputSequenceId()));

@@ -53,7 +53,10 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
         if (!gpu) throw rt::Error("no driver to draw pictures with");
         presenter = std::make_unique<rt::Presenter>(*gpu);
     }
-    if (!options.sound.empty()) ear.emplace(options.sound);
+    if (!options.sound.empty()) {
+        ear.emplace(options.sound);
+        LeaveAlone({"Music", "Sound"});   // the switches
+    }
     Open(firstDay + options.firstDay * dayLength);
     if (options.keepsBooks && options.scene == 0)   // they go on from the save
         books.Enter(Balance::OnDisk({.folder = rt::Folders::Persistent()}), 0, false);
