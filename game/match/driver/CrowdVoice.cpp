@@ -1,11 +1,14 @@
 #include "game/match/driver/CrowdVoice.h"
 
+#include <array>
+
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Random.h"
 
 namespace PZ {
 
@@ -14,7 +17,9 @@ namespace {
 constexpr float quiet = 0.1f, rising = 1;   // of the stands; between them they follow play
 
 void ClapOnce() {
-    if (CrowdVoice::IsLoud()) SoundEffect::Instance().Play(SoundID::NoviceClap);
+    constexpr std::array applause{SoundID::Play_02_applause_1, SoundID::Play_02_applause_2,
+                                  SoundID::Play_02_applause_3};
+    if (CrowdVoice::IsLoud()) SoundEffect::Instance().Play(rt::Random::Shared().Pick(applause));
 }
 
 }   // namespace

@@ -1,7 +1,6 @@
 #include "game/ui/sound/SoundEffect.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "game/foundation/Const.h"
 #include "game/foundation/MonoHelper.h"
@@ -175,9 +174,8 @@ bool SoundEffect::IsEnvironmentPlaying() const {
 void SoundEffect::OnUpdate() {
     const float step = rt::Clock::DeltaTime();
     crowdNow += rt::Clamp(crowdWanted - crowdNow, -step, step);
-    const auto volume = static_cast<float>((std::sin(rt::Clock::GameTime() * 0.5) + 1) / 2);
     for (Source* songs : {homeEnvironmentSfx, awayEnvironmentSfx})
-        if (songs && songs->player) songs->player->volume = volume * std::min(crowdNow / crowdAtPlay, 1.0f);
+        if (songs && songs->player) songs->player->volume = std::min(crowdNow / crowdAtPlay, 1.0f);
     for (const auto& source : hintAudioSources)
         if (source->IsPlaying(SoundID::Play_01_crowd)) source->player->volume = crowdNow;
 }

@@ -39,7 +39,7 @@ public:
     void StopSounds();                            // every effect
     SoundID CurrentBgSound = SoundID::InGameBg;   // the music last started
 
-    // The crowd of a match: one clip after another, swelling and sinking
+    // The songs of a match's crowd, one after another
     void PlayEnvironment(bool home);
     void StopEnvironment();
     bool IsEnvironmentPlaying() const;

@@ -108,6 +108,9 @@ enum class SoundID {
     Play_02_goal_late,
     sfx_step_1,
     sfx_step_2,
+    Play_02_applause_1,
+    Play_02_applause_2,
+    Play_02_applause_3,
     Count,
 };
 
