@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "runtime/core/Random.h"
 #include "tools/contentc/cutscenes/Actor.h"
 #include "tools/contentc/cutscenes/Shots.h"
 
@@ -36,6 +37,7 @@ bool IsBall(const Prop& prop) {
 void HearSteps(const Performance& performance, size_t role, std::vector<Marker>& sounds) {
     constexpr float step = 1 / 60.f, lift = 0.05f, slowest = 0.8f;   // s, m, m/s
     const Take& take = performance.take;
+    rt::Random chance(role + 1);   // by foot, he would limp
     for (const Bone foot : {LeftFoot, RightFoot}) {
         float before = 0, highest = 0;
         bool falls = false;
@@ -48,7 +50,7 @@ void HearSteps(const Performance& performance, size_t role, std::vector<Marker>&
                 slowest * step;
             if (falls && height >= before && highest - before > lift) {
                 if (isSeen && isMoving)
-                    sounds.push_back({.time = time, .name = foot == LeftFoot ? "sfx_step_1" : "sfx_step_2"});
+                    sounds.push_back({.time = time, .name = chance.Int(0, 2) == 0 ? "sfx_step_1" : "sfx_step_2"});
                 highest = before;
             }
             falls = height < before;
