@@ -31,7 +31,7 @@
 #include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/start/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/copies/SaveDumps.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 
@@ -80,7 +80,7 @@ void RegisterAvatar() {
     for (const Flag flag : {Flag::LockerPlan, Flag::DailyChallengeVariant, Flag::DailyChallengeCountStep,
                             Flag::DailyChallengeUIPlan, Flag::CollectionAvatarNewPlan})
         PZ::ABTest::OnChanged(flag, [] { TourChestManager::Instance().NeedReload = true; });
-    PlayerSetting::OnChestPlanChanged().Add(+[] { TourChestManager::Instance().Init(); });
+    SaveDumps::OnChestPlanChanged().Add(+[] { TourChestManager::Instance().Init(); });
     PZ::ABTest::OnChanged(Flag::AchivementPlan, [] { TourChestManager::Instance().InitAchievement(); });
     PZ::ABTest::OnChanged(Flag::JerseyModelNew, [] {
         if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ClearClubPicCaches();

@@ -12,9 +12,9 @@
 #include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/net/web/Lookups.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
@@ -72,7 +72,7 @@ rt::Routine UI_StartSimple::PopIn() {
     rt::ScaleTo(icon->Owner(), 1, 0.5f).SetEase(rt::Ease::OutBack);
     rt::Animate(*icon->Get<rt::UiGraphic>(), &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, rt::Color{},
                 0.5f);
-    PlayerSetting::RequestCityInfo(false);
+    Lookups::RequestCityInfo(false);
 }
 
 /// When the map is there.

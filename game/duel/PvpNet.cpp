@@ -1,6 +1,6 @@
 #include "game/duel/PvpNet.h"
 
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/protocol/message.pb.h"
 
 namespace {
@@ -21,7 +21,7 @@ void PvpNet::CancelMatch(int64_t matchId) {
 }
 
 void PvpNet::History(int count) {
-    if (!PlayerSetting::IsServerReachable())
+    if (!ServerLink::IsServerReachable())
         return rt::Log::Warning("PvP History skipped: server not reachable");
     Srv::PvpHistoryRequest request;
     request.set_count(count);

@@ -11,7 +11,9 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/MessagePool.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 
@@ -90,7 +92,7 @@ void PvpNetManager::ForgetMatch() {
 }
 
 void PvpNetManager::LoadInfo() {
-    if (PlayerSetting::IsServerReachable()) return SendLoadInfo();
+    if (ServerLink::IsServerReachable()) return SendLoadInfo();
     if (!loadInfoPending) loadInfoPending = StartCoroutine(CoLoadInfoWhenConnected());
 }
 
@@ -100,13 +102,13 @@ void PvpNetManager::SendLoadInfo() {
 }
 
 rt::Routine PvpNetManager::CoLoadInfoWhenConnected() {
-    PlayerSetting::Connect();
-    for (float waited = 0; waited < 10 && !PlayerSetting::IsServerReachable();) {
-        if (waited > 1) PlayerSetting::Connect();
+    ServerLink::Connect();
+    for (float waited = 0; waited < 10 && !ServerLink::IsServerReachable();) {
+        if (waited > 1) ServerLink::Connect();
         co_await rt::NextFrame();
         waited += rt::Clock::UnscaledDeltaTime();
     }
-    if (PlayerSetting::IsServerReachable())
+    if (ServerLink::IsServerReachable())
         SendLoadInfo();
     else
         rt::Log::Warning("PvP LoadInfo skipped: server not reachable");

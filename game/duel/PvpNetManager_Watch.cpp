@@ -5,7 +5,7 @@
 #include "game/duel/WaitUpTo.h"
 #include "game/duel/Win_CheckConnection.h"
 #include "game/duel/Win_WeakConnection.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 
@@ -13,8 +13,7 @@
 
 void PvpNetManager::Update() {
     UpdateMatchingWeakProbe();
-    if (!PlayerSetting::IsServerReachable())
-        return SetWeakNetwork(false, true);   // that is the dialog's case
+    if (!ServerLink::IsServerReachable()) return SetWeakNetwork(false, true);   // that is the dialog's case
     const double unanswered = lastRequestRealtime ? rt::Clock::RealTime() - *lastRequestRealtime : 0;
     if (unanswered > WeakRequestStaleSeconds) TrackResponse();
     SetWeakNetwork(matchingWeak || (lastRequestRealtime && unanswered >= WeakRequestSeconds), false);
@@ -52,7 +51,7 @@ void PvpNetManager::SetMatchingWeakProbe(bool active) {
 /// Before the pairing there is no duel to send a heartbeat for, so the cheapest request tests the link.
 void PvpNetManager::UpdateMatchingWeakProbe() {
     matchingWeak = false;
-    if (!matchingWeakProbeActive || !PlayerSetting::IsServerReachable()) return;
+    if (!matchingWeakProbeActive || !ServerLink::IsServerReachable()) return;
     const double now = rt::Clock::RealTime();
     if (now >= matchingProbeNextAt) {
         matchingProbeNextAt = now + 3;
@@ -88,7 +87,7 @@ void PvpNetManager::EnsureReconnecting() {
 void PvpNetManager::ReconnectNow() {
     if (!IsInMatch()) return;
     StopReconnect();
-    PlayerSetting::ForceReconnect();
+    ServerLink::ForceReconnect();
     reconnectRoutine = StartCoroutine(CoReconnect());
 }
 
@@ -103,11 +102,11 @@ rt::Routine PvpNetManager::CoReconnect() {
     const int64_t matchId = session.MatchId;
     reconnectStartedAt = rt::Clock::RealTime();
     while (IsInMatch()) {
-        const bool canAsk = PlayerSetting::IsServerReachable();
+        const bool canAsk = ServerLink::IsServerReachable();
         if (canAsk)
             co_await CoAskForMatch(matchId);
         else
-            PlayerSetting::Connect();
+            ServerLink::Connect();
         if (canAsk && reconnectAnswered && !reconnectSucceeded) {
             rt::Log::Warning("PvP reconnect rejected for match {0}", matchId);
             break;
@@ -143,10 +142,10 @@ rt::Routine PvpNetManager::CoVerify() {
     const auto isOver = [this, matchId] {
         return leftMatch || session.MatchId != matchId || session.IsDecided();
     };
-    co_await WaitUpTo(3, [] { return PlayerSetting::IsServerReachable(); });
+    co_await WaitUpTo(3, [] { return ServerLink::IsServerReachable(); });
     if (isOver()) co_return;
     if (!session.IsSettled()) {
-        if (!PlayerSetting::IsServerReachable()) co_return EnsureReconnecting();
+        if (!ServerLink::IsServerReachable()) co_return EnsureReconnecting();
         co_await CoAskForMatch(matchId);
         if (isOver()) co_return;
         if (!reconnectAnswered) {

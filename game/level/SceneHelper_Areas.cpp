@@ -7,7 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/Splash.h"
@@ -122,7 +122,7 @@ void SceneHelper::SwitchToPvP(Done switchCallback) {
     duelSwitch->switchingToPvP = true;
     const int token = ++duelSwitch->pvpSwitchToken;
     Common::MonoHelper::StartCoroutine(CoResetPvPSwitchingFlag(token, 20));
-    PlayerSetting::Connect();
+    ServerLink::Connect();
     LoadScenes({ScenePath::PvP}, {anyStadium, ScenePath::LevelTour}, [token, switchCallback] {
         if (token == duelSwitch->pvpSwitchToken) duelSwitch->switchingToPvP = false;
         if (switchCallback) switchCallback();

@@ -1,8 +1,8 @@
 #include "game/foundation/Util.h"
 #include "game/foundation/data/LimitedText.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
@@ -47,7 +47,7 @@ void ServerAbtest::Init() {
         ABTest::ParseOnNewValue();
         ABTest::SetReady();
     };
-    PlayerSetting::RemoteConfigLoadAsync(MakeRequest(key), {nullptr, take});
+    ServerLink::RemoteConfigLoadAsync(MakeRequest(key), {nullptr, take});
 }
 
 }   // namespace PZ

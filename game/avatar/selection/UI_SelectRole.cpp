@@ -2,8 +2,9 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/net/web/Lookups.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -36,7 +37,7 @@ void UI_SelectRole::Init() {
     DisableFlagPanel();
     HideTipText();
     ActiveSwitchPlayerBtn(false);
-    PlayerSetting::RequestCityInfo(false);
+    Lookups::RequestCityInfo(false);
     StringLoader::Instance().CheckLocalLanguage();
     planB = SyncIntData::GetInt(Srv::select_role) == 0;
     if (allNations.empty()) InitFlagPanel();
@@ -111,5 +112,5 @@ void UI_SelectRole::OnConfirm() {
                                KindOfSelection());
     }
     OnConfirmEvent.Clear();
-    PlayerSetting::SeekOlderCopy();
+    SaveOnServer::SeekOlderCopy();
 }

@@ -5,8 +5,8 @@
 #include "game/duel/PvpFlags.h"
 #include "game/duel/PvpNet.h"
 #include "game/foundation/GameTime.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/controls/Optional.h"
@@ -28,11 +28,11 @@ public:
         if (button->IsShown() == isOpen) return;
         button->Show(isOpen);
         rt::Log::Info("[PvP] entry visible={0} pvpEnable={1} connected={2} loginIn={3}", isOpen, isOpen,
-                      PlayerSetting::Connected(), PlayerSetting::IsServerReachable());
+                      ServerLink::Connected(), ServerLink::IsServerReachable());
     }
 
     void Tell(Next next, PopupFlowType flow) override {
-        if (!PlayerSetting::IsServerReachable() || !PvpFlags::PvpEnable()) return next();
+        if (!ServerLink::IsServerReachable() || !PvpFlags::PvpEnable()) return next();
         const TourChestManager& chests = TourChestManager::Instance();
         if (flow == PopupFlowType::Normal && (chests.HasPvpLevelBonus(false) || chests.HasPvpRankBonus()))
             return map.ShowPvP();
@@ -46,7 +46,7 @@ private:
 
     /// A duel that only reads as closed, because the flags have not come, must not cost the player his rank.
     static void TryClearPvPDataWhenDisabled() {
-        if (!HasFetchedInThisRun() || !PlayerSetting::IsServerReachable()) return;
+        if (!HasFetchedInThisRun() || !ServerLink::IsServerReachable()) return;
         const std::chrono::sys_days end = Calendar::Duel().end;
         if (end == std::chrono::sys_days{} || Utils::NetworkNow() < end + std::chrono::days(1) ||
             EasySave::GetInt("pvp_cleared_calendar", 0) == Utils::ToDateNumber(end))
@@ -58,29 +58,29 @@ private:
 
     void OnClick() override {
         EasySave::SetInt(announced, 1);
-        if (!MapRules::HasPacks({"activity"}, PlayerSetting::IsServerReachable())) {
-            if (!PlayerSetting::IsServerReachable()) ui::Show(button->notification, false);
-        } else if (PlayerSetting::IsConnectionAlive()) {
+        if (!MapRules::HasPacks({"activity"}, ServerLink::IsServerReachable())) {
+            if (!ServerLink::IsServerReachable()) ui::Show(button->notification, false);
+        } else if (ServerLink::IsConnectionAlive()) {
             map.ShowPvP();
         } else if (!enterPvPWaitRoutine) {
-            if (MapRules::IsOnline()) PlayerSetting::EnsureConnection();
+            if (MapRules::IsOnline()) ServerLink::EnsureConnection();
             enterPvPWaitRoutine = map.StartCoroutine(CoEnterPvPAfterReconnect());
         }
     }
 
     rt::Routine CoEnterPvPAfterReconnect() {
         int attempts = 0;
-        for (float waited = 0; waited < 3 && !PlayerSetting::IsServerReachable() && MapRules::IsOnline();
+        for (float waited = 0; waited < 3 && !ServerLink::IsServerReachable() && MapRules::IsOnline();
              waited += rt::Clock::UnscaledDeltaTime()) {
-            if (!PlayerSetting::Connected() && !PlayerSetting::Connecting() && ++attempts > 2) break;
-            PlayerSetting::Connect();
+            if (!ServerLink::Connected() && !ServerLink::Connecting() && ++attempts > 2) break;
+            ServerLink::Connect();
             co_await rt::NextFrame();
         }
-        if (PlayerSetting::IsServerReachable() && MapRules::IsOnline()) {
+        if (ServerLink::IsServerReachable() && MapRules::IsOnline()) {
             map.ShowPvP();
         } else {
             Win_NoConnection::Show("warning_can_not_connect");
-            PlayerSetting::Connect();
+            ServerLink::Connect();
         }
     }
 

@@ -18,6 +18,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -79,7 +80,7 @@ bool UI_LevelTour::IsDeveloper() {
 // --- Life
 
 void UI_LevelTour::Created() {
-    PlayerSetting::EnsureConnection();
+    ServerLink::EnsureConnection();
     lockerRoomX = rt::UiBox::Of(lockerRoomBtn->Owner()).AnchoredPosition().x;
     Shared().notificationCollection = notificationCollection;
     if (EasySave::GetInt(saveKey::lastLoginDate, 0) == 0)

@@ -12,6 +12,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -249,7 +250,7 @@ rt::Routine UI_LevelTour::DelayShowCelebrations() {
 
 rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
     const std::any nothing, yes = true;
-    if (PlayerSetting::HasOlderCopyToOffer()) co_await Offer(WindowID::Win_AutoSaveFile, nothing);
+    if (SaveOnServer::HasOlderCopyToOffer()) co_await Offer(WindowID::Win_AutoSaveFile, nothing);
     if (Win_Review::CheckPopReview(true)) {
         SetWindowPoped();
         if (ABTest::ReviewInApp())

@@ -6,6 +6,7 @@
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameTime.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"

@@ -6,7 +6,7 @@
 
 #include "game/devtools/panel/LineEditor.h"
 #include "game/foundation/Event.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/copies/SaveDumps.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 
@@ -36,7 +36,7 @@ public:
     rt::Callbacks<> OnCheatingRefresh;
 
 private:
-    using DumpType = PlayerSetting::DumpType;
+    using DumpType = SaveDumps::DumpType;
 
     void Start() override;
     void Prepare();

@@ -14,6 +14,7 @@
 #include "game/gamedata/match/Difficulty.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/events/OuterBuildManager.h"
+#include "game/net/copies/SaveDumps.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
@@ -85,7 +86,7 @@ void ConfigureAnew(const LineEditor::Lines& flagsBefore) {
                                InitAutoDifficultyDeflectDirection,
                                InitVideoBuffPlan};
     for (const auto step : steps) Common::Guarded(step);
-    for (const auto& flag : PlayerSetting::DumpABTest())
+    for (const auto& flag : SaveDumps::DumpABTest())
         if (std::ranges::count(flagsBefore, flag) == 0) RunEffectsOf(flag.first);
 }
 
@@ -106,19 +107,18 @@ void CheatingTool::ShowEditor(bool isShown) {
 void CheatingTool::Dump2Input(DumpType type) {
     if (type == DumpType::DumpABtest) ABTest::UsingDefaults();
     _currentDump = type;
-    flagsBefore = PlayerSetting::DumpABTest();
+    flagsBefore = SaveDumps::DumpABTest();
     ShowEditor(true);
-    inputSetting->Edit(type == DumpType::DumpABtest ? flagsBefore
-                                                    : LinesOf(PlayerSetting::DumpToString(type)));
+    inputSetting->Edit(type == DumpType::DumpABtest ? flagsBefore : LinesOf(SaveDumps::DumpToString(type)));
 }
 
 void CheatingTool::SaveSetting() {
     if (_currentDump == DumpType::DumpABtest) {
-        PlayerSetting::LoadDumpABTest(inputSetting->Edited());
+        SaveDumps::LoadDumpABTest(inputSetting->Edited());
     } else {
         std::string json;
         for (const auto& [key, line] : inputSetting->Edited()) json += line + '\n';
-        PlayerSetting::LoadDump(json, _currentDump);
+        SaveDumps::LoadDump(json, _currentDump);
     }
     ReconcileMedals();
     ShowEditor(false);

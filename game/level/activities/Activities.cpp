@@ -4,10 +4,12 @@
 #include "game/foundation/start/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/activities/CarnivalManager.h"
+#include "game/net/activities/ActivityRequests.h"
+#include "game/net/activities/ActivitySave.h"
 #include "game/net/link/GameConnection.h"
-#include "game/net/save/ActivitySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/GuildSave.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
@@ -57,17 +59,17 @@ Srv::CommonActivityConfig& StoredConfig(size_t slot) {
 void Start(size_t slot) {
     Activity& activity = *All()[slot];
     activity.SetConfig(&StoredConfig(slot));
-    PlayerSetting::LoadActivity(activity.Config);
+    ActivityRequests::LoadActivity(activity.Config);
 }
 
 rt::Routine DelayLoadActivity(size_t slot) {
     co_await rt::Seconds(2);
-    PlayerSetting::LoadActivity(All()[slot]->Config);
+    ActivityRequests::LoadActivity(All()[slot]->Config);
 }
 
 void OnReceiveMsg(const Common::GameMessage& message) {
     if (message.OpCode == Srv::GET_MY_GUILDINFO && !ABTest::SimpleStyle())
-        PlayerSetting::LoadActivity(TeamTournamentManager::Instance().Config);
+        ActivityRequests::LoadActivity(TeamTournamentManager::Instance().Config);
     for (size_t slot = 0; slot < std::size(slots); ++slot) {
         Activity& activity = *All()[slot];
         if (message.OpCode == activity.Config.CodeLoad) {
@@ -110,7 +112,7 @@ void SwitchActivityDebug(bool debug) {
     for (Activity* activity : All()) {
         ActivitySave::Forget(activity->Config.Tag, debug);
         activity->Config.id = -1;
-        PlayerSetting::LoadActivity(activity->Config);
+        ActivityRequests::LoadActivity(activity->Config);
     }
     rt::Settings::SetInt("activity_debug_mode", debug);
     PlayerSetting::Save();

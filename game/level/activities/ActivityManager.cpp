@@ -5,9 +5,9 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/level/activities/RewardAmounts.h"
-#include "game/net/save/ActivitySave.h"
+#include "game/net/activities/ActivityRequests.h"
+#include "game/net/activities/ActivitySave.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Json.h"
@@ -68,7 +68,7 @@ rt::Routine Activity::LoadNext(int64_t delay) {
     co_await SecondsOfWallClock(delay);
     for (awaitsConfig = true; awaitsConfig;) {
         rt::Log::Info("Load next activity {0}", Config.Tag);
-        PlayerSetting::LoadActivity(Config);
+        ActivityRequests::LoadActivity(Config);
         co_await SecondsOfWallClock(retryWithoutRound);
     }
 }

@@ -40,7 +40,7 @@
 #include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/web/Lookups.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -200,7 +200,7 @@ void GameView::DelayRestartGame() {
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
     if (switchScene) AdsManager::Instance().InterstitialInputAccumulator = 0;
-    PlayerSetting::RequestCityInfo(false);
+    Lookups::RequestCityInfo(false);
 }
 
 bool GameView::BuildEntryList() try {

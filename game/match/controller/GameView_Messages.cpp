@@ -30,6 +30,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
+#include "game/net/web/Lookups.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -174,7 +175,7 @@ void GameView::OnLevelOver(bool win) {
     if (!win || LevelIndex() + 1 != std::ssize(Entries())) return;
     if (MatchOpening::NeedTimeline())
         LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &GameView::OnEndTimeLineOver);
-    PlayerSetting::RequestCityInfo(false);
+    Lookups::RequestCityInfo(false);
 }
 
 /// Each hit on the closed goal gives a twentieth of the level's target.

@@ -15,11 +15,13 @@
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
+#include "game/net/web/Lookups.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
@@ -79,8 +81,8 @@ void AdvanceCareer(GameDataEffective& context) {
     context.LastPlayedScene = GameProgress::Progress();
     AdsManager::RecordLimitAdsCountLog("adsevent_lv");
     AdsManager::RecordMixedLimitAdsCountLog("adsevent_lv_count");
-    if (IsExternalCopyDue()) PlayerSetting::SaveToExternal();
-    PlayerSetting::RequestCityInfo(true);
+    if (IsExternalCopyDue()) SaveOnServer::SaveToExternal();
+    Lookups::RequestCityInfo(true);
 }
 
 /// The save goes on to the tournament's next match. This one stays set up: its closing scenes and replays

@@ -18,7 +18,7 @@
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
@@ -50,7 +50,7 @@ rt::Routine DuelFlow::CoWaitPvPSettlementAfterTimeout() {
     PvpNet::VerifyAfterResume();   // a result that was missed comes again with the answer
     co_await WaitUpTo(settlementWait, [this] { return IsOver(); });
     if (IsOver()) co_return;
-    const bool isOnline = !Win_CheckConnection::IsShowing() && PlayerSetting::IsServerReachable();
+    const bool isOnline = !Win_CheckConnection::IsShowing() && ServerLink::IsServerReachable();
     if (isOnline || PvpNet::Session().IsSettled()) co_return HandleRealPvPTimeoutLoss();
     rt::Log::Warning("RealPvP: settlement pending while offline, keep reconnecting");
     PvpNet::EnsureReconnecting();

@@ -9,7 +9,7 @@
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Profile.h"
@@ -24,11 +24,11 @@ constexpr float forcedReconnectAfter = 1, loadingDownLimit = 5, loadingRetryLimi
 
 /// Right after an absence every link looks dead.
 bool CanJudgeLink() {
-    return !PlayerSetting::IsAppSuspended() && PlayerSetting::SecondsSinceResume() >= 2;
+    return !ServerLink::IsAppSuspended() && ServerLink::SecondsSinceResume() >= 2;
 }
 
 bool IsLinkDown() {
-    return rt::Profile::NetworkNow() == rt::Profile::Network::None || !PlayerSetting::IsConnectionAlive();
+    return rt::Profile::NetworkNow() == rt::Profile::Network::None || !ServerLink::IsConnectionAlive();
 }
 
 double SilenceOfServer() {
@@ -74,7 +74,7 @@ void DuelFlow::Focused(bool focused) {
 
 void DuelFlow::VerifyRealPvPOnResume() {
     if (realPvPGameFinished || !realPvPGameplayStarted) return;
-    if (PvpNet::Session().SecondsSinceStateUtc() <= freshState && PlayerSetting::IsServerReachable()) return;
+    if (PvpNet::Session().SecondsSinceStateUtc() <= freshState && ServerLink::IsServerReachable()) return;
     if (!PvpNet::VerifyAfterResume()) return;
     realPvPVerifyingResume = true;
     match->Pause();
@@ -119,12 +119,12 @@ void DuelFlow::OnLoadingDisconnectRetry() {
 
 rt::Routine DuelFlow::CoLoadingDisconnectRetry() {
     rt::Log::Info("RealPvP: loading disconnect retry -> wait online, then pvp lobby");
-    if (!PlayerSetting::IsConnectionAlive()) PvpNet::ReconnectNow();
+    if (!ServerLink::IsConnectionAlive()) PvpNet::ReconnectNow();
     co_await WaitUpTo(loadingRetryLimit, [] {
-        PlayerSetting::Connect();
-        return PlayerSetting::IsConnectionAlive();
+        ServerLink::Connect();
+        return ServerLink::IsConnectionAlive();
     });
-    if (!PlayerSetting::IsConnectionAlive()) co_return;
+    if (!ServerLink::IsConnectionAlive()) co_return;
     CancelBeforeKickOff();
     ReturnToPvpLobby();
 }
@@ -145,7 +145,7 @@ void DuelFlow::UpdateRealPvPNetworkState() {
             return;
         rt::Log::Warning(
             "RealPvP: still no state after freeze, force reconnect (silence {0:F1}s reachable {1})",
-            SilenceOfServer(), PlayerSetting::IsServerReachable());
+            SilenceOfServer(), ServerLink::IsServerReachable());
         return PvpNet::EnsureReconnecting();
     }
     const PvpSessionData& session = PvpNet::Session();
@@ -173,8 +173,7 @@ void DuelFlow::EnterRealPvPFreeze() {
     freeze = Freeze{.realPvPFreezeEnteredAt = rt::Clock::RealTime()};
     realPvPFreezeCandidateAt.reset();
     rt::Log::Warning("RealPvP: enter disconnect state (silence {0:F1}s reachable {1} alive {2})",
-                     SilenceOfServer(), PlayerSetting::IsServerReachable(),
-                     PlayerSetting::IsConnectionAlive());
+                     SilenceOfServer(), ServerLink::IsServerReachable(), ServerLink::IsConnectionAlive());
     Win_WeakConnection::Hide();
     Win_CheckConnection::Show({this, &DuelFlow::OnDisconnectBackHome}, {this, &DuelFlow::OnDisconnectRetry});
     match->ballDestInput->CancelSwipe();
@@ -194,7 +193,7 @@ void DuelFlow::OnDisconnectRetry() {
     rt::Log::Info("RealPvP: retry reconnect from disconnect dialog");
     if (!freeze) return;
     freeze->realPvPAwaitingRetry = false;
-    if (PlayerSetting::IsConnectionAlive() && PvpNet::Session().IsPlaying() && SilenceOfServer() < freshState)
+    if (ServerLink::IsConnectionAlive() && PvpNet::Session().IsPlaying() && SilenceOfServer() < freshState)
         ExitRealPvPFreeze();
     else
         PvpNet::ReconnectNow();

@@ -5,7 +5,7 @@
 #include "game/match/reports/LevelReview.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/reports/MatchThumbnail.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/remoteconfig/ABTest.h"
 
 void RegisterMatchReports() {
@@ -17,6 +17,6 @@ void RegisterMatchReports() {
     EventLog::UseMatchLink({.currentLevelId = PZ::GameView::CurrentLevelId,
                             .currentSceneId = MatchThumbnail::SceneOfLevel,
                             .send = [](int op, const Record::Message& message) {
-                                PlayerSetting::SendMessage(static_cast<Srv::OpCode>(op), message);
+                                ServerLink::SendMessage(static_cast<Srv::OpCode>(op), message);
                             }});
 }

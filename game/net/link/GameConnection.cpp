@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "game/net/link/ServerLink.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
@@ -39,8 +40,8 @@ void GameConnection::SendWithErrorHandler(Srv::OpCode op, const Record::Message&
 }
 
 void GameConnection::SendBody(Srv::OpCode op, std::string body) const {
-    if (PlayerSetting::IsServerReachable()) return PlayerSetting::WriteAsync(op, std::move(body));
-    PlayerSetting::Connect();
+    if (ServerLink::IsServerReachable()) return ServerLink::WriteAsync(op, std::move(body));
+    ServerLink::Connect();
     if (MaxSendTime <= 0 || rt::Profile::NetworkNow() == rt::Profile::Network::None) return OnSendFail(op);
     if (++(*sendStatistics)[op] > 100)
         rt::Log::Warning("There are so many message:{0} in queue,may logic have some bug?? ",
@@ -49,13 +50,13 @@ void GameConnection::SendBody(Srv::OpCode op, std::string body) const {
 }
 
 rt::Routine GameConnection::DelaySendMsg(GameConnection policy, Srv::OpCode op, std::string body) {
-    for (float elapsed = 0; elapsed < policy.MaxSendTime && !PlayerSetting::IsServerReachable();) {
+    for (float elapsed = 0; elapsed < policy.MaxSendTime && !ServerLink::IsServerReachable();) {
         co_await rt::NextFrame();
         elapsed += rt::Clock::UnscaledDeltaTime();
     }
     --(*sendStatistics)[op];
-    if (PlayerSetting::IsServerReachable())
-        PlayerSetting::WriteAsync(op, std::move(body));
+    if (ServerLink::IsServerReachable())
+        ServerLink::WriteAsync(op, std::move(body));
     else
         policy.OnSendFail(op);
 }

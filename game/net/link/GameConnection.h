@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 
 /// How a message to the game server bridges a short gap in the link, and who hears when it cannot.
 ///
@@ -27,11 +27,11 @@ public:
     static void SendWithErrorHandler(Srv::OpCode op, const Record::Message& message,
                                      rt::Delegate<> errorHandler, float maxSendTime = MAXSENDTIME);
 
-    static void AddListener(PlayerSetting::MessageHandler handler) {
-        PlayerSetting::AddMsgListener(std::move(handler));
+    static void AddListener(ServerLink::MessageHandler handler) {
+        ServerLink::AddMsgListener(std::move(handler));
     }
-    static void RemoveListener(const PlayerSetting::MessageHandler& handler) {
-        PlayerSetting::RemoveMsgListener(handler);
+    static void RemoveListener(const ServerLink::MessageHandler& handler) {
+        ServerLink::RemoveMsgListener(handler);
     }
 
     rt::Delegate<Srv::OpCode> OnSendFail;   // may be empty

@@ -1,8 +1,8 @@
 #include "game/net/link/PlayerCenter.h"
 
 #include "game/gamedata/GameData.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/LocalDataBase.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Statics.h"
 
@@ -18,6 +18,6 @@ std::string PlayerCenter::NameForLogin() {
 }
 
 void PlayerCenter::TellName() {
-    if (PlayerSetting::IsServerReachable() && *nameAtLogin != PZ::GameData::HeroName())
-        PlayerSetting::ForceReconnect();
+    if (ServerLink::IsServerReachable() && *nameAtLogin != PZ::GameData::HeroName())
+        ServerLink::ForceReconnect();
 }

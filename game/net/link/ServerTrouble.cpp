@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "game/net/link/ServerAddress.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -48,7 +48,7 @@ void ServerTrouble::HasAnswered() {
 
 std::optional<ServerTrouble::Words> ServerTrouble::Now() {
     // A machine that drops what it gets is tried for long.
-    const bool isWaiting = IsServerNamed() && !PlayerSetting::IsServerReachable();
+    const bool isWaiting = IsServerNamed() && !ServerLink::IsServerReachable();
     if (!trouble->kind && !isWaiting) return std::nullopt;
     constexpr const char* ids[] = {"server_silent", "server_other_key", "server_other_program",
                                    "server_file_unreadable"};

@@ -19,6 +19,8 @@ namespace {
 
 struct Instance {
     rt::Ref<PlayerSetting> inst;
+    rt::Callbacks<PlayerSetting&> opened, loaded;
+    rt::Callbacks<const std::string&> newPlayer;
     bool isiPad = false;
     bool hideUI = false, hideDebug = false;
 };
@@ -28,6 +30,15 @@ rt::Static<Instance> instance;
 
 PlayerSetting* PlayerSetting::inst() {
     return instance->inst.Get();
+}
+rt::Callbacks<PlayerSetting&>& PlayerSetting::Opened() {
+    return instance->opened;
+}
+rt::Callbacks<PlayerSetting&>& PlayerSetting::Loaded() {
+    return instance->loaded;
+}
+rt::Callbacks<const std::string&>& PlayerSetting::NewPlayer() {
+    return instance->newPlayer;
 }
 bool PlayerSetting::isiPad() {
     return instance->isiPad;
@@ -43,8 +54,7 @@ void PlayerSetting::Created() {
     if (inst()) return Owner().Destroy();
     instance->inst = this;
     Owner().Persist();
-    ownsLink = true;
-    ListenToLink();
+    Opened().Raise(*this);
     const rt::Profile& device = rt::Profile::Current();
     if (device.screenWidth >= device.screenHeight * 0.625) instance->isiPad = true;
     StartCoroutine(AsyncLoadSavePath());
@@ -78,7 +88,7 @@ void PlayerSetting::LoadSavePath() {
     PZ::ABTest::ParseOnNewValue();
     PZ::CheckAndFixFirebaseDependencies();
     StartCoroutine(SaveChanges());   // not before: what reads flags may still throw
-    StartCoroutine(RequestNetworkTime());
+    Loaded().Raise(*this);
 }
 
 /// Also while the game is paused.
@@ -91,13 +101,7 @@ rt::Routine PlayerSetting::SaveChanges() {
 }
 
 void PlayerSetting::Paused(bool paused) {
-    if (inst() != this) return;
-    if (paused) SaveBeforeLeaving();
-    paused ? HandleAppPaused() : HandleAppResumed();
-}
-
-void PlayerSetting::Destroyed() {
-    if (ownsLink) Disconnect();
+    if (paused && inst() == this) SaveBeforeLeaving();
 }
 
 void PlayerSetting::Quitting() {

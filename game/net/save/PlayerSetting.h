@@ -1,51 +1,37 @@
 #pragma once
 
 #include <chrono>
-#include <functional>
-#include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
-#include "game/foundation/Event.h"
-#include "game/net/link/MessagePool.h"
 #include "game/net/save/SaveFile.h"
-#include "game/protocol/Record.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
 
-struct ActivityConfig;
 namespace Srv {
 class AllSettings;
-class CommonActivityClaimResult;
-class CommonActivityLeaderboard;
-class CommonActivityProgress;
-class GuildRanking;
-class LoadConfig;
-class Ranking;
-class SyncData;
-enum OpCode : int;
-}   // namespace Srv
-namespace rt {
-class Texture;
 }
 
 /// Owns the player's save: one record, loaded at start, written half a second after a change at the latest.
-///
-/// It also owns the link to the game server, and the copies of the save: `docs/server.md`.
 ///
 /// Features never touch the record; they go through the views (`GameProgress`, `EasySave`, `LocalDataBase`,
 /// ...). The component lives from the first scene to the end and drives the static side. Main thread only.
 class PlayerSetting : public rt::Component {
 public:
-    static void Describe(rt::Fields<PlayerSetting>& saved) { saved.Order(rt::UpdateOrder::ServerLink); }
-
     static PlayerSetting* inst();
     static bool isiPad();   // the screen is squarer than 5 : 8
     // For clean pictures of a match: without its result panels, without the developer's labels.
     static bool& hideUI();
     static bool& hideDebug();
+
+    // Who else lives by the save listens here: `RegisterNet`.
+
+    /// The component has begun, and the save is still to come.
+    static rt::Callbacks<PlayerSetting&>& Opened();
+    /// The save is there and goes to the disk by itself.
+    static rt::Callbacks<PlayerSetting&>& Loaded();
+    /// There was none, so this one begins. With the place where a damaged save was kept, or "".
+    static rt::Callbacks<const std::string&>& NewPlayer();
 
     // The record
 
@@ -68,6 +54,8 @@ public:
     [[nodiscard]] static bool Load();
     /// Completes a record after each load and for each new player.
     static void InitialSetting();
+    /// What every record has; one from elsewhere may come without.
+    static void CreateMissingRecords();
     /// Starts anew, as after an installation.
     static void Clear();
     /// Another career begins or comes back: what the stored settings remember of the last one goes. The
@@ -121,174 +109,17 @@ public:
     static std::chrono::sys_days LastLoginDate();
     static int GetCurrentDate();   // yyyymmdd, UTC
 
-    // Copies: game/net/copies/
-
-    /// Into `settingOL` and `settingExternal`. False for a copy that is missing, cut or foreign.
-    static bool LoadFromOL();
-    static bool LoadFromExternal();
-    /// The copy becomes the main file, and nothing is saved any more: end the game. False: all is as before.
-    [[nodiscard]] static bool SaveOLToFile();
-    [[nodiscard]] static bool SaveExternalToFile();
-    /// Uploads the automatic copy.
-    static void SaveToExternal();
-    /// Others see the level and the face of this copy. So a server that has none of this career gets one with
-    /// the login, not only with the next win.
-    static void IntroduceToServer();
-    /// A new player may have lost a career whose automatic copy is still there. Until that is settled, by his
-    /// answer or because there is none, `SaveToExternal` replaces nothing and fetches it instead. Afterwards
-    /// no copy is ever offered: the server's is his own.
-    static void ExpectOlderCopy();
-    static bool ExpectsOlderCopy();
-    static void SeekOlderCopy();
-    /// It has come, and he has not answered yet: he is asked by `Win_AutoSaveFile`.
-    static bool HasOlderCopyToOffer();
-    static void SettleOlderCopy();
-    /// The cloud copy has been fetched in this run.
-    static bool& DownloadedBackup();
-
-    // Dumps, for developers
-
-    enum class DumpType { DumpAll, DumpABtest, DumpSyncData };   // sic
-    static constexpr const char* Dumppath = "./save.json";
-    static std::string DumpToString(DumpType type);
-    static bool DumpToFile();
-    /// False only for `DumpABtest`. A dump that cannot be read is logged and changes nothing.
-    static bool LoadDump(const std::string& text, DumpType type);
-    static bool LoadDumpFile();   // throws when there is none
-    static std::vector<std::pair<std::string, std::string>> DumpABTest();
-    static bool LoadDumpABTest(const std::vector<std::pair<std::string, std::string>>& flags);
-    /// Lets `action` change the record, builds anew what stood on the old one, and saves.
-    static bool LoadDumpImplement(const std::function<void()>& action);
-    /// A dump has changed a flag from which the chests' tables are built.
-    static rt::Callbacks<>& OnChestPlanChanged();
-
-    // Asked once a run: game/net/web/
-
-    /// Country, city, latitude, longitude and perhaps the country's code; empty until known.
-    static const std::vector<std::string>& cityInfo();
-    /// Only at the points of the career where clubs near the player are soon offered.
-    static void RequestCityInfo(bool isEndOfMatch);
-    static void SaveIpClub();
-
-    struct CloudProfile {
-        std::optional<std::string> FacebookName;   // none until the profile has arrived
-        std::shared_ptr<rt::Texture> FacebookPic;
-        bool RequestFacebookFailed = false;
-    };
-    static CloudProfile& Profile();
-    /// Ends with a name or with `RequestFacebookFailed`.
-    static void RequestFacebookProfile();
-
-    // The link: game/net/link/. It is opened by the first message, and after a loss by the next one.
-
-    static bool Connecting();
-    static bool Connected();
-    static bool LoginIn();             // stays true after a loss, until the next connect
-    static bool IsServerReachable();   // connected and logged in
-    static bool IsConnectionAlive();   // and the socket knows of no loss
-    static bool IsAppSuspended();
-    static float SecondsSinceResume();
-
-    static void Connect();
-    static void EnsureConnection();   // replaces a dead one
-    static void ForceReconnect();     // replaces any
-    static void Disconnect();
-
-    /// A link that was logged in is lost; not while the app is away, or just back.
-    static Common::Event<>& GameServerDisconnected();
-    /// A new link was made within 8 s of coming back.
-    static Common::Event<>& ConnectionRestoredAfterResume();
-
-    // Messages. They wait for the login, in order, and are dropped unseen when the connect fails:
-    // `GameConnection` tells of that.
-
-    using MessageHandler = rt::Delegate<const Common::GameMessage&>;
-
-    static void SendMessage(Srv::OpCode op) { WriteAsync(op, {}); }
-    static void SendMessage(Srv::OpCode op, const Record::Message& message) {
-        WriteAsync(op, Record::Encode(message));
-    }
-    static void WriteAsync(Srv::OpCode op, std::string body);
-
-    /// `onAnswer` gets the next message of this op, once or never; there is no time limit.
-    ///
-    ///     PlayerSetting::Request<Srv::Ranking>(Srv::RANKING_LOAD, {this, &Win_Ranking::Show});
-    template <class TResponse>
-    static void Request(Srv::OpCode op, rt::Delegate<TResponse> onAnswer) {
-        AwaitAnswer(op, std::move(onAnswer));
-        SendMessage(op);
-    }
-    template <class TResponse>
-    static void Request(Srv::OpCode op, const Record::Message& request, rt::Delegate<TResponse> onAnswer) {
-        AwaitAnswer(op, std::move(onAnswer));
-        SendMessage(op, request);
-    }
-    static void RegisterHandler(Srv::OpCode op, MessageHandler handler);
-
-    /// Listeners get every message, behind the handlers that wait for it.
-    static void AddMsgListener(MessageHandler listener);
-    static void RemoveMsgListener(const MessageHandler& listener);
-    static void ReceiveMessage(const Common::GameMessage& message);
-
-    /// The server's copy of the progress replaces this one unless it is older or behind.
-    static void LoadFromServer();
-    static void RankingLoadAsync(rt::Delegate<Srv::Ranking> onAnswer, bool global);
-    static void GuildRankingLoadAsync(rt::Delegate<Srv::GuildRanking> onAnswer, bool global);
-    static void RemoteConfigLoadAsync(const Srv::LoadConfig& request, rt::Delegate<Srv::LoadConfig> onAnswer);
-
-    // Activities: game/net/activities/
-
-    /// Asks for the round that runs and for the unclaimed ones; the answers come as the server's own news.
-    static void LoadActivity(const ActivityConfig& config);
-    static void ActivityScoreChange(const ActivityConfig& config, Srv::CommonActivityProgress& progress);
-    static void ActivityGetLeaderboardAsync(int id, Srv::OpCode op,
-                                            rt::Delegate<Srv::CommonActivityLeaderboard> onAnswer);
-    static void ActivityClaim(int id, Srv::OpCode op, rt::Delegate<Srv::CommonActivityClaimResult> onAnswer);
-    static void ActivityForceSettle(int id, Srv::OpCode op);
-
 private:
-    static void CreateMissingRecords();
-    static void TakeServerCopy(const Srv::SyncData& copy);
-    static rt::Routine ReportDamagedSave(std::string keptPath);
-    static rt::Routine FetchOlderCopy(rt::Delegate<> ifThereIsNone);
     static SaveFile::Found LoadFromFile();
     [[nodiscard]] static bool LockFolder();
     static void AllowSaving();
     static void BeginWriting();
 
     void Created() override;
-    void Update() override;
     void Paused(bool paused) override;
-    void Destroyed() override;
     void Quitting() override;
     rt::Routine AsyncLoadSavePath();
     void LoadSavePath();
-    rt::Routine RequestNetworkTime();
     rt::Routine SaveChanges();
     void TellPlayer(const Trouble& trouble);
-
-    // The link
-    void ListenToLink();
-    static rt::Routine DoWriteAsync();
-    static void WaitAccountInfo();
-    static void StartKeepAlive();
-    static rt::Routine CoKeepAlive();
-    static void OnGameServerDisconnected(const std::string& reason);
-    static void HandleAppPaused();
-    static void HandleAppResumed();
-    static rt::Routine CoReconnectAfterResumeDelay();
-    static rt::Routine CoNotifyConnectionRestored();
-
-    // Messages
-    template <class TResponse>
-    static void AwaitAnswer(Srv::OpCode op, rt::Delegate<TResponse> onAnswer) {
-        RegisterHandler(op, {nullptr, [onAnswer](const Common::GameMessage& answer) {
-                                 if (onAnswer.IsAlive()) onAnswer(answer.Parse<TResponse>());
-                             }});
-    }
-    static void OnMessage(const Common::GameMessage& message);
-    void OnReceiveMsg(const Common::GameMessage& message);
-    rt::Routine WaitForViewManager(uint32_t version);
-
-    bool ownsLink = false;   // a second copy only removes itself
 };

@@ -146,7 +146,6 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
     if (search.found == SaveFile::Found::Damaged) {
         EventLog::LogEvent(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
         start->keptSave = SaveFile::KeepDamaged(Paths());
-        rt::StartRoutine(ReportDamagedSave(start->keptSave));
     }
     if (search.found == SaveFile::Found::CannotOpen) TroubleReason() = search.path + ": " + search.reason;
     if (search.found != SaveFile::Found::Save) return search.found;
@@ -178,9 +177,9 @@ bool PlayerSetting::Load() {
         setting().Clear();
         InitialSetting();
         ForgetCareerSettings();
-        ExpectOlderCopy();
         if (!start->keptSave.empty()) EasySave::SetString(DamagedSaveKey, start->keptSave);
-        LoadFromServer();
+        StampInstallVersion();   // a player without one counts as one of the first versions
+        NewPlayer().Raise(start->keptSave);
     }
     LowerMapMark();
     ABTest::UsingDefaults();   // what is built from flags at start does not wait for the service
@@ -217,24 +216,6 @@ void PlayerSetting::ForgetCareerSettings() {
 void PlayerSetting::ClearLocalBackup() {
     StopSaving();
     SaveFile::ClearLocalBackup(Paths());
-}
-
-void PlayerSetting::LoadFromServer() {
-    StampInstallVersion();
-    Request<Srv::SyncData>(Srv::BACKUP_DOWNLOAD, TakeServerCopy);
-}
-
-void PlayerSetting::TakeServerCopy(const Srv::SyncData& copy) {
-    Srv::SyncData& own = SyncDataBase::Data();
-    if (copy.verion() < own.verion()) return;
-    if (copy.progress() < own.progress()) {
-        rt::Log::Warning("the server's copy is behind: scene {0}, here {1}", copy.progress(), own.progress());
-        return;
-    }
-    own = copy;
-    CreateMissingRecords();
-    MarkSyncDirtyFlag();
-    StampInstallVersion();
 }
 
 std::chrono::sys_days PlayerSetting::LastLoginDate() {

@@ -27,7 +27,7 @@ rt::Routine AskServer(rt::WebRequest request, rt::WebAnswer* answer);
 /// Uploads the save as it is now, and keeps what was sent as the cloud copy.
 rt::Routine SaveFile(std::string tocken, rt::Delegate<> onSuccess, rt::Delegate<> onFailed);   // sic
 rt::Routine SaveFileIOS(std::string tocken, rt::Delegate<> onSuccess, rt::Delegate<> onFailed);
-/// `PlayerSetting::DownloadedBackup` tells the outcome. Nothing happens once that is set, or while another
+/// `SaveOnServer::DownloadedBackup` tells the outcome. Nothing happens once that is set, or while another
 /// one is `downloading`.
 rt::Routine LoadFile(std::string tocken);
 rt::Routine LoadFileIOS(std::string tocken);

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/link/ServerAddress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
@@ -73,11 +74,11 @@ rt::Routine SaveToCloud(rt::WebRequest request, rt::Delegate<> onSuccess, rt::De
 }
 
 rt::Routine LoadFromCloud(rt::WebRequest request) {
-    if (downloading() || PlayerSetting::DownloadedBackup()) co_return;
+    if (downloading() || SaveOnServer::DownloadedBackup()) co_return;
     const auto mark = downloadingCloud->Hold();
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
-    PlayerSetting::DownloadedBackup() =
+    SaveOnServer::DownloadedBackup() =
         answer.IsOk() && ::SaveFile::SafeWriteFile(PlayerSetting::pathbackupOL(), answer.body);
 }
 

@@ -7,7 +7,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/match/MatchMode.h"
 #include "game/level/SceneHelper.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/online/WindowID.h"
 #include "game/online/activities/Win_CommonLeaderboard.h"
 #include "game/remoteconfig/ABTest.h"
@@ -76,8 +76,8 @@ void UI_Activity::AutoRefresh() {
     rewardHint->SetActive(unclaimed > 0);
     rewardCount->SetText(std::to_string(unclaimed));
     Shake(_leaderboardButton, unclaimed > 0);
-    noConnection->SetActive(!PlayerSetting::Connected());
-    _leaderboardButton->SetInteractable(PlayerSetting::Connected());
+    noConnection->SetActive(!ServerLink::Connected());
+    _leaderboardButton->SetInteractable(ServerLink::Connected());
     ui::Show(ui::ParentOf(rank), activity.MyRank() >= 0);
     ui::SetText(rank, std::to_string(activity.MyRank() + 1));
 }

@@ -7,7 +7,8 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/activities/ActivityConfig.h"
-#include "game/net/save/ActivitySave.h"
+#include "game/net/activities/ActivityRequests.h"
+#include "game/net/activities/ActivitySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/online/WindowID.h"
 #include "game/online/guilds/GuildWidgets.h"
@@ -74,8 +75,8 @@ void Win_CommonLeaderboard::OnOpen(const std::any& parameter) {
     debugSettle->Clicked.Add(this, &Win_CommonLeaderboard::ForceSettle);
     tab.at(0)->Changed.Add(
         {this, [this](bool isOn) { isOn ? RefreshLeaderboard() : RefreshSubLeaderboard(); }});
-    PlayerSetting::ActivityGetLeaderboardAsync(Param.id, Param.leaderboardCode,
-                                               {this, &Win_CommonLeaderboard::OnAnswer});
+    ActivityRequests::ActivityGetLeaderboardAsync(Param.id, Param.leaderboardCode,
+                                                  {this, &Win_CommonLeaderboard::OnAnswer});
 }
 
 void Win_CommonLeaderboard::ShowTheme() {
@@ -163,7 +164,7 @@ void Win_CommonLeaderboard::SendClaim() const {
     const auto log = [tag = Param.tag, id = Param.id](const Srv::CommonActivityClaimResult& result) {
         rt::Log::Info("{0} {1} claim result {2}", tag, id, result.success());
     };
-    PlayerSetting::ActivityClaim(Param.id, Param.claimCode, {nullptr, log});
+    ActivityRequests::ActivityClaim(Param.id, Param.claimCode, {nullptr, log});
     Param.onClaimed();
 }
 
@@ -175,7 +176,7 @@ void Win_CommonLeaderboard::OnCloseButton() {
 }
 
 void Win_CommonLeaderboard::ForceSettle() {
-    PlayerSetting::ActivityForceSettle(Param.id, Param.forceSettleCode);
+    ActivityRequests::ActivityForceSettle(Param.id, Param.forceSettleCode);
     Close();
 }
 

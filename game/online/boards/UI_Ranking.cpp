@@ -9,6 +9,7 @@
 #include "game/level/activities/Activities.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
 #include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
@@ -98,9 +99,9 @@ void UI_Ranking::Request() {
         CacheData(mode, region, Board::Of(answer));
     };
     if (currentMode == RankingMode::Players)
-        PlayerSetting::RankingLoadAsync({this, file}, currentRegion == RankingRegion::Global);
+        ServerLink::RankingLoadAsync({this, file}, currentRegion == RankingRegion::Global);
     else
-        PlayerSetting::GuildRankingLoadAsync({this, file}, currentRegion == RankingRegion::Global);
+        ServerLink::GuildRankingLoadAsync({this, file}, currentRegion == RankingRegion::Global);
 }
 
 /// Shows it too, while its tabs are chosen.

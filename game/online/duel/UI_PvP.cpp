@@ -13,7 +13,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/online/WindowID.h"
 #include "game/online/duel/PvPMatchTimelinePlayer.h"
 #include "game/online/duel/SpecialPic.h"
@@ -113,8 +113,8 @@ void UI_PvP::Subscribe() {
     listen(PvpNet::OnLoadInfo(), &UI_PvP::HandleLoadInfo);
     listen(PvpNet::OnHistory(), &UI_PvP::SettleStakedTicket);
     listen(PvpNet::OnMatchSendFailed(), &UI_PvP::HandleMatchSendFailed);
-    listen(PlayerSetting::GameServerDisconnected(), &UI_PvP::HandleServerDisconnected);
-    listen(PlayerSetting::ConnectionRestoredAfterResume(), &UI_PvP::HandleConnectionRestoredAfterResume);
+    listen(ServerLink::GameServerDisconnected(), &UI_PvP::HandleServerDisconnected);
+    listen(ServerLink::ConnectionRestoredAfterResume(), &UI_PvP::HandleConnectionRestoredAfterResume);
 }
 
 void UI_PvP::Destroyed() {
@@ -186,7 +186,7 @@ void UI_PvP::ReturnToMainMenu() {
 
 void UI_PvP::UpdateLobbyData() {
     if (lobbyDataReady || matching || foundMatchId != 0 || PvpNet::Session().IsOpen() ||
-        !PlayerSetting::IsConnectionAlive() || rt::Clock::RealTime() < nextLobbyLoadInfoAt)
+        !ServerLink::IsConnectionAlive() || rt::Clock::RealTime() < nextLobbyLoadInfoAt)
         return;
     nextLobbyLoadInfoAt = rt::Clock::RealTime() + lobbyAsksEvery;
     PvpNet::LoadInfo();
@@ -241,7 +241,7 @@ void UI_PvP::NotifyPendingAbnormalLoss() {
 }
 
 void UI_PvP::OpenHistory() {
-    if (PlayerSetting::IsConnectionAlive()) {
+    if (ServerLink::IsConnectionAlive()) {
         OpenChildWindow(Common::WindowID::Win_PvPHistory);
     } else {
         pendingLobbyAction = LobbyPendingAction::History;

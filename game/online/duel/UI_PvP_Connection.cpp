@@ -5,13 +5,13 @@
 #include "game/duel/Win_WeakConnection.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/online/duel/UI_PvP.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
 #include "runtime/device/Profile.h"
 
 static void ConnectLobby() {
-    if (!PlayerSetting::Connected() && !PlayerSetting::Connecting()) PlayerSetting::Connect();
+    if (!ServerLink::Connected() && !ServerLink::Connecting()) ServerLink::Connect();
 }
 
 void UI_PvP::EnsureLobbyCheckConnection() {
@@ -32,7 +32,7 @@ void UI_PvP::ResolveCheckConnection() {
 }
 
 void UI_PvP::HandleServerDisconnected() {
-    if (matching && !PlayerSetting::IsAppSuspended() && !PvpNet::Session().IsRunning())
+    if (matching && !ServerLink::IsAppSuspended() && !PvpNet::Session().IsRunning())
         EnsureLobbyCheckConnection();
 }
 
@@ -40,19 +40,19 @@ void UI_PvP::UpdateNetworkDialog() {
     if (!matching || returningToMainMenu) return;
     if (PvpNet::Session().IsRunning()) return checkConnectionShown ? ResolveCheckConnection() : void();
     const bool isOnline = rt::Profile::NetworkNow() != rt::Profile::Network::None;
-    if (!PlayerSetting::IsAppSuspended() && !(isOnline && PlayerSetting::IsConnectionAlive()))
+    if (!ServerLink::IsAppSuspended() && !(isOnline && ServerLink::IsConnectionAlive()))
         EnsureLobbyCheckConnection();
 }
 
 void UI_PvP::OnLobbyRetry() {
     rt::Log::Info("PvP lobby: retry reconnect from disconnect dialog");
     if (checkConnectionWait) return;
-    PlayerSetting::ForceReconnect();
+    ServerLink::ForceReconnect();
     checkConnectionWait = StartCoroutine(CoWaitLobbyReconnect());
 }
 
 rt::Routine UI_PvP::CoWaitLobbyReconnect() {
-    while (!PlayerSetting::IsConnectionAlive()) {
+    while (!ServerLink::IsConnectionAlive()) {
         ConnectLobby();
         co_await rt::RealSeconds(0.25f);
     }
@@ -75,7 +75,7 @@ void UI_PvP::CompleteLobbyRetry() {
 
 /// The server has forgotten the search with the old link. The ticket is given back and taken again.
 void UI_PvP::RestartSearch() {
-    if (!PlayerSetting::IsConnectionAlive()) return EnsureLobbyCheckConnection();
+    if (!ServerLink::IsConnectionAlive()) return EnsureLobbyCheckConnection();
     matching = false;
     StartMatch();
 }

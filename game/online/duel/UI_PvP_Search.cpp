@@ -13,7 +13,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/online/duel/PvPMatchTimelinePlayer.h"
 #include "game/online/duel/UI_PvP.h"
 #include "game/online/duel/Win_PvPMatching.h"
@@ -30,7 +30,7 @@
 
 void UI_PvP::StartMatch() {
     if (matching) return;
-    if (!PlayerSetting::IsConnectionAlive()) {
+    if (!ServerLink::IsConnectionAlive()) {
         pendingLobbyAction = LobbyPendingAction::Match;
         return EnsureLobbyCheckConnection();
     }
@@ -56,7 +56,7 @@ void UI_PvP::SendMatchRequest() {
 rt::Routine UI_PvP::CoMatchAckTimeout() {
     co_await rt::RealSeconds(MatchAckTimeoutSeconds);
     matchAckTimeout = {};
-    const bool isReachable = PlayerSetting::IsServerReachable();
+    const bool isReachable = ServerLink::IsServerReachable();
     rt::Log::Warning("PvP match request no ack in {0}s, {1}", int(MatchAckTimeoutSeconds),
                      isReachable ? "resend" : "waiting for reconnect");
     isReachable ? SendMatchRequest() : EnsureLobbyCheckConnection();

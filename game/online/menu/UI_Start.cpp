@@ -16,10 +16,11 @@
 #include "game/level/timeline/MainMenuCameraSwitch.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/buffs/BuffSlots.h"
+#include "game/net/copies/SaveOnServer.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/GuildSave.h"
 #include "game/net/save/LocalDataBase.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/menu/UI_MenuBag.h"
@@ -68,7 +69,7 @@ void UI_Start::Created() {
 void UI_Start::Start() {
     ShowCareer();
     SoundEffect::Instance().PlayBGM();
-    PlayerSetting::EnsureConnection();
+    ServerLink::EnsureConnection();
     AutoRefresh();
     Schedule(&UI_Start::AutoRefresh, 1, 1);
     PrepareTabs();
@@ -148,7 +149,7 @@ static void AnnounceNewItems() {
 
 /// A lost career first: while it is offered, all else is about one that may be given up.
 rt::Routine UI_Start::Announce() {
-    if (PlayerSetting::HasOlderCopyToOffer()) {
+    if (SaveOnServer::HasOlderCopyToOffer()) {
         const rt::Ref<Common::WindowBase> offer =
             ViewManager::Instance().OpenWindow(WindowID::Win_AutoSaveFile);
         co_await Common::WindowBase::UntilClosed(offer);
@@ -170,7 +171,7 @@ rt::Routine UI_Start::AnnounceGuilds() {
 
 void UI_Start::AutoRefresh() {
     RefreshBuff();
-    const bool isConnected = PlayerSetting::Connected();
+    const bool isConnected = ServerLink::Connected();
     ui::Show(noConnection, !isConnected);
     bottomToggles[RankTab]->SetInteractable(isConnected);
     RefreshLevelChest();

@@ -7,6 +7,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/gamedata/career/SeasonClub.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -103,7 +104,7 @@ void RecordsWindow::HideFlagsWithoutTheirPack() {
 void RecordsWindow::Adopt(Source copy) {
     const bool isFromCloud = copy == Source::CloudCopy;
     isFromCloud ? PZ::ABTest::SyncABTestOL() : PZ::ABTest::SyncABTestExternal();
-    if (!(isFromCloud ? PlayerSetting::SaveOLToFile() : PlayerSetting::SaveExternalToFile()))
+    if (!(isFromCloud ? SaveOnServer::SaveOLToFile() : SaveOnServer::SaveExternalToFile()))
         return ShowCloudAlert("restore_failed");
     PlayerSetting::ForgetCareerSettings();
     rt::AppLife::Quit();

@@ -3,7 +3,7 @@
 #include "game/platform/cloud/RecordsWindow.h"
 
 /// A new player's device has an automatic copy of an earlier career: which one goes on? It cannot be left
-/// without a choice. `PlayerSetting::LoadFromExternal` comes before it.
+/// without a choice. `SaveOnServer::LoadFromExternal` comes before it.
 class Win_AutoSaveFile : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_AutoSaveFile>& saved);

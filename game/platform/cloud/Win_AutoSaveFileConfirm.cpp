@@ -1,6 +1,7 @@
 #include "game/platform/cloud/Win_AutoSaveFileConfirm.h"
 
 #include "game/foundation/log/EventLog.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/platform/cloud/CloudAlert.h"
 #include "runtime/assets/Files.h"
@@ -30,6 +31,6 @@ void Win_AutoSaveFileConfirm::Confirm() {
         return ShowCloudAlert(
             "backup_save7", +[] { Adopt(Source::AutomaticCopy); });
     rt::Files::Delete(PlayerSetting::pathbackupExternal());
-    PlayerSetting::SettleOlderCopy();
+    SaveOnServer::SettleOlderCopy();
     Common::ViewManager::Instance().CloseAllWindow();
 }

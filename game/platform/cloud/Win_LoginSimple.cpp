@@ -4,9 +4,11 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveCopies.h"
+#include "game/net/web/Lookups.h"
 #include "game/net/web/WebServices.h"
 #include "game/platform/OnMainThread.h"
 #include "game/platform/WindowID.h"
@@ -99,16 +101,16 @@ void Win_LoginSimple::AuthCallback() {
 }
 
 rt::Routine Win_LoginSimple::Login() {
-    PlayerSetting::CloudProfile& profile = PlayerSetting::Profile();
+    Lookups::CloudProfile& profile = Lookups::Profile();
     profile.RequestFacebookFailed = false;
     LoginWaiting(true, false);
-    if (!profile.FacebookName) PlayerSetting::RequestFacebookProfile();
+    if (!profile.FacebookName) Lookups::RequestFacebookProfile();
     co_await FetchCloudCopy(false);
     co_await rt::Until([&] {
-        return !PlayerSetting::DownloadedBackup() || profile.FacebookName || profile.RequestFacebookFailed;
+        return !SaveOnServer::DownloadedBackup() || profile.FacebookName || profile.RequestFacebookFailed;
     });
     LoginWaiting(false, false);
-    if (!PlayerSetting::DownloadedBackup() || !profile.FacebookName) co_return ShowCloudAlert("fail_detail");
+    if (!SaveOnServer::DownloadedBackup() || !profile.FacebookName) co_return ShowCloudAlert("fail_detail");
     ShowAccount(*profile.FacebookName);
 }
 
@@ -119,7 +121,7 @@ rt::Routine Win_LoginSimple::LoginIOS() {
     if (!isRefused && tokenSignIn->IsIOSLoggedIn) co_await FetchCloudCopy(true);
     LoginWaiting(false, true);
     if (isRefused) co_return ResetIOS();
-    if (!tokenSignIn->IsIOSLoggedIn || !PlayerSetting::DownloadedBackup())
+    if (!tokenSignIn->IsIOSLoggedIn || !SaveOnServer::DownloadedBackup())
         co_return ShowCloudAlert("fail_detail");
     ShowAccount(EasySave::GetString("ios_display_name", ""));
 }
@@ -145,14 +147,14 @@ void Win_LoginSimple::HandleLogin(bool login) {
 void Win_LoginSimple::ShowAccount(const std::string& name) {
     HandleLogin(true);
     ui::SetWritten(userName, name);
-    profilePic->SetTexture(PlayerSetting::Profile().FacebookPic);
-    profilePic->SetEnabled(PlayerSetting::Profile().FacebookPic != nullptr);
+    profilePic->SetTexture(Lookups::Profile().FacebookPic);
+    profilePic->SetEnabled(Lookups::Profile().FacebookPic != nullptr);
     ShowDate();
 }
 
 void Win_LoginSimple::ShowDate() {
-    date->SetParam({PlayerSetting::LoadFromOL() ? DateText(PZ::Utils::FromDateNumber(OLData::LastLoginDate()))
-                                                : "----/--/--"});
+    date->SetParam({SaveOnServer::LoadFromOL() ? DateText(PZ::Utils::FromDateNumber(OLData::LastLoginDate()))
+                                               : "----/--/--"});
 }
 
 // --- Signed in
@@ -160,8 +162,8 @@ void Win_LoginSimple::ShowDate() {
 void Win_LoginSimple::SignOut() {
     rt::SocialLogin::SignOut();
     HandleLogin(false);
-    PlayerSetting::Profile() = {};
-    PlayerSetting::DownloadedBackup() = false;
+    Lookups::Profile() = {};
+    SaveOnServer::DownloadedBackup() = false;
     rt::Files::Delete(PlayerSetting::pathbackupOL());
     EventLog::LogEvent("facebook_logout");
     rt::ProtectedStore::Delete(Common::Util::RefreshTokenKey);
@@ -175,7 +177,7 @@ void Win_LoginSimple::Upload() {
 }
 
 void Win_LoginSimple::Download() {
-    if (PlayerSetting::LoadFromOL())
+    if (SaveOnServer::LoadFromOL())
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_SaveFile, false);
     else
         ShowCloudAlert("no_backup");

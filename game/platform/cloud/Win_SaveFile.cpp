@@ -1,7 +1,7 @@
 #include "game/platform/cloud/Win_SaveFile.h"
 
 #include "game/foundation/log/EventLog.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/web/WebServices.h"
 #include "game/platform/cloud/CloudAlert.h"
 #include "runtime/assets/Settings.h"
@@ -29,7 +29,7 @@ void Win_SaveFile::OnOpen(const std::any& parameter) {
         words->SetString(upload ? "cloud_upload" : "cloud_restore");
     arrow->Find(upload ? "Down" : "Up")->SetActive(true);
     FillCurrent(Source::Save);
-    if (PlayerSetting::LoadFromOL())
+    if (SaveOnServer::LoadFromOL())
         FillBackup(Source::CloudCopy);
     else if (upload)
         ShowOnly(currentPic);

@@ -17,6 +17,8 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/copies/SaveOnServer.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -126,7 +128,7 @@ TEST_F(Hero, WhoHasBegunFurtherOnIsNotOfferedHisOwnCopyOnceHeHasChosen) {
     PZ::ABTest::SetRemoteValue("save_upload", "5;1");
     SyncIntData::SetInt(Srv::select_role, 0);
     GameProgress::SetProgress(9);
-    PlayerSetting::ForceReconnect();   // the login sends the copy
+    ServerLink::ForceReconnect();   // the login sends the copy
     ASSERT_TRUE(game.WaitUntil([&] { return !wire.store.All("SELECT 1 FROM copies").empty(); }));
     SceneHelper::SwitchToSelectRole();
     ASSERT_TRUE(game.Reach("SelectRole/Tip"));
@@ -135,7 +137,7 @@ TEST_F(Hero, WhoHasBegunFurtherOnIsNotOfferedHisOwnCopyOnceHeHasChosen) {
     game.Step(2);
     game.Click("SelectRole/SelectRoleSimple1/Panel/Confirm");
     game.Step(30);
-    EXPECT_FALSE(PlayerSetting::LoadFromExternal());
+    EXPECT_FALSE(SaveOnServer::LoadFromExternal());
 }
 
 TEST_F(Hero, OfTheRoadIsOneOfFiveWomenAndLeavesTheCareersAlone) {

@@ -4,6 +4,7 @@
 #include "game/cardcollection/rules/CardFlags.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "runtime/core/Random.h"
 #include "tests/game/cardcollection/Album.h"

@@ -11,6 +11,7 @@
 #include "game/career/WindowID.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/effects/GameEffectPool.h"

@@ -13,6 +13,8 @@
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/copies/SaveOnServer.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -95,10 +97,10 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
         PlainWindow(id);
     MapFeatures& features = MapFeatures::Now();
     TestWire wire;
-    PlayerSetting::SaveToExternal();
+    SaveOnServer::SaveToExternal();
     Step(5);
-    PlayerSetting::ExpectOlderCopy();
-    PlayerSetting::SeekOlderCopy();
+    SaveOnServer::ExpectOlderCopy();
+    SaveOnServer::SeekOlderCopy();
     Step(2);
     features.minigame.isOpen = [] { return true; };
     StartAdverts(*this);
@@ -300,8 +302,8 @@ TEST_F(CareerMap, AnnouncesOneEventAtEachReturnAndNoneThatHasBeenOpened) {
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
     TestWire wire;
-    PlayerSetting::Connect();
-    ASSERT_TRUE(WaitUntil(PlayerSetting::IsServerReachable));
+    ServerLink::Connect();
+    ASSERT_TRUE(WaitUntil(ServerLink::IsServerReachable));
     for (auto* isSo :
          {&features.daily.isOpen, &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
           &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})

@@ -12,6 +12,7 @@
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -77,7 +78,7 @@ protected:
 
 TEST_F(DeveloperMode, SetsAndClearsTheRankOfTheDuels) {
     TestWire wire;
-    PlayerSetting::ForceReconnect();
+    ServerLink::ForceReconnect();
     OpenPanel();
     Find("Developer/Panel/Tools/Grid/Tier").Get<rt::TextField>()->SetText("4,2,1");
     for (const auto& [button, tier] : {std::pair{"SetTier", 4}, {"ClearDuels", 1}}) {

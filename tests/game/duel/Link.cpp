@@ -11,9 +11,9 @@
 #include "game/duel/PvpTickets.h"
 #include "game/duel/Win_WeakConnection.h"
 #include "game/foundation/GameTime.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
-#include "game/net/save/PlayerSetting.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Frame.h"
@@ -31,8 +31,8 @@ protected:
     void SetUp() override {
         ReachStartPage();
         PvpNet::Init();
-        PlayerSetting::Connect();
-        ASSERT_TRUE(WaitUntil(PlayerSetting::IsServerReachable));
+        ServerLink::Connect();
+        ASSERT_TRUE(WaitUntil(ServerLink::IsServerReachable));
     }
     /// In real time, like all that a duel waits for.
     void Wait(double seconds) { Step(static_cast<int>(std::lround(seconds / frameLength))); }

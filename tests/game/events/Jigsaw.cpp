@@ -6,6 +6,7 @@
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/UiImage.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/net/link/MessageListeners.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "runtime/scene/Registry.h"
 #include "tests/TestGame.h"
 
@@ -25,18 +25,18 @@ TEST(GameMsgListener, BringsEachMessageOnceAlsoWhileItIsSwitchedOff) {
     auto& listener = object.Add<GameMsgListener>();
     const Common::GameMessage message(7001, {});
     game.Step();
-    PlayerSetting::ReceiveMessage(message);
+    ServerLink::ReceiveMessage(message);
     EXPECT_EQ(panel.heard, 1);
 
     listener.SetEnabled(false);
-    PlayerSetting::ReceiveMessage(message);
+    ServerLink::ReceiveMessage(message);
     EXPECT_EQ(panel.heard, 2);
     listener.SetEnabled(true);   // must not listen twice now
-    PlayerSetting::ReceiveMessage(message);
+    ServerLink::ReceiveMessage(message);
     EXPECT_EQ(panel.heard, 3);
 
     listener.DestroyNow();
-    PlayerSetting::ReceiveMessage(message);
+    ServerLink::ReceiveMessage(message);
     EXPECT_EQ(panel.heard, 3);
 }
 

@@ -4,6 +4,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
+#include "game/net/link/ServerLink.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
@@ -23,12 +24,12 @@ protected:
     Link() {
         game.ReachStartPage();
         wire.emplace();
-        PlayerSetting::GameServerDisconnected().AddListener({nullptr, [this] { ++losses; }});
-        PlayerSetting::ConnectionRestoredAfterResume().AddListener({nullptr, [this] { ++restorations; }});
+        ServerLink::GameServerDisconnected().AddListener({nullptr, [this] { ++losses; }});
+        ServerLink::ConnectionRestoredAfterResume().AddListener({nullptr, [this] { ++restorations; }});
     }
     void LogIn() {
-        PlayerSetting::Connect();
-        ASSERT_TRUE(game.WaitUntil(PlayerSetting::IsServerReachable));
+        ServerLink::Connect();
+        ASSERT_TRUE(game.WaitUntil(ServerLink::IsServerReachable));
     }
     void StayAway(double seconds) {
         rt::AppLife::Leave();
@@ -56,7 +57,7 @@ TEST_F(Link, AnotherWindowInFrontLeavesItAlone) {
     rt::SleepForTest(90);
     rt::AppLife::GainFocus();
     game.Step(3);
-    EXPECT_TRUE(PlayerSetting::IsServerReachable());
+    EXPECT_TRUE(ServerLink::IsServerReachable());
     EXPECT_EQ(wire->Connections(), before);
 }
 
@@ -68,7 +69,7 @@ TEST_F(Link, TenMessagesWaitForOneLogin) {
     for (int level = 1; level <= 10; ++level) {
         Srv::LevelMark mark;
         mark.set_levelid(level);
-        PlayerSetting::SendMessage(Srv::LEVEL_MARK, mark);
+        ServerLink::SendMessage(Srv::LEVEL_MARK, mark);
         marks.emplace_back(Srv::LEVEL_MARK, mark.SerializeAsString());
         game.Step(level % 2);
     }
@@ -93,7 +94,7 @@ TEST_F(Link, CutsTheStreamIntoFramesAndDropsABrokenOne) {
     const std::vector<std::pair<int, std::string>> frames = {
         {901, "a"}, {902, ""}, {903, "ccc"}, {904, "d"}, {905, std::string(65533, 'e')}, {906, "f"}};
     std::vector<std::pair<int, std::string>> heard;
-    PlayerSetting::AddMsgListener(
+    ServerLink::AddMsgListener(
         {nullptr, [&](const Common::GameMessage& message) {
              heard.emplace_back(message.OpCode, std::string(message.Body().begin(), message.Body().end()));
          }});
@@ -112,14 +113,14 @@ TEST_F(Link, CutsTheStreamIntoFramesAndDropsABrokenOne) {
     game.Step();
 
     EXPECT_TRUE(heard == frames);
-    EXPECT_FALSE(PlayerSetting::Connected());
+    EXPECT_FALSE(ServerLink::Connected());
     EXPECT_EQ(losses, 1);
     LogIn();
     game.ExpectError("message 10002 is too long");
-    PlayerSetting::WriteAsync(Srv::LEVEL_REVIEW, std::string(65534, 'x'));
+    ServerLink::WriteAsync(Srv::LEVEL_REVIEW, std::string(65534, 'x'));
     game.Step();
     EXPECT_EQ(wire->CountSent(Srv::LEVEL_REVIEW), 0);
-    EXPECT_TRUE(PlayerSetting::IsConnectionAlive());
+    EXPECT_TRUE(ServerLink::IsConnectionAlive());
 }
 
 TEST_F(Link, ComesBackFromTheBackground) {
@@ -144,12 +145,12 @@ TEST_F(Link, ComesBackFromTheBackground) {
 
 TEST_F(Link, KeepsAliveByRealTimeAndGivesUpASilentLogin) {
     wire->Drop(Srv::LOGIN);
-    for (int message = 0; message < 400; ++message) PlayerSetting::SendMessage(Srv::LEVEL_MARK);
+    for (int message = 0; message < 400; ++message) ServerLink::SendMessage(Srv::LEVEL_MARK);
     game.Step(2);
     game.Step(1, 29.9);
-    EXPECT_TRUE(PlayerSetting::Connected());
+    EXPECT_TRUE(ServerLink::Connected());
     game.Step(1, 0.2);
-    EXPECT_FALSE(PlayerSetting::Connected());
+    EXPECT_FALSE(ServerLink::Connected());
 
     wire->Drop(Srv::LOGIN, false);
     LogIn();
@@ -158,7 +159,7 @@ TEST_F(Link, KeepsAliveByRealTimeAndGivesUpASilentLogin) {
 
     EXPECT_GT(wire->CountSent(Srv::LEVEL_MARK), 100);   // what the server takes at once
     EXPECT_EQ(wire->CountSent(Srv::HEART_BEAT), 6);
-    EXPECT_TRUE(PlayerSetting::IsConnectionAlive());
+    EXPECT_TRUE(ServerLink::IsConnectionAlive());
     EXPECT_EQ(losses, 0);
 }
 
@@ -170,14 +171,14 @@ TEST_F(Link, AnAnswerServesThoseWhoWaitOnceAndWhoFailsCostsNobodyElse) {
     };
     wire->Drop(Srv::RANKING_LOAD);
     auto closedWindow = std::make_unique<rt::Referable>();
-    PlayerSetting::RankingLoadAsync(tell(closedWindow.get(), 'x'), true);
-    PlayerSetting::RankingLoadAsync({nullptr,
-                                     [&](const Srv::Ranking&) {
-                                         PlayerSetting::RankingLoadAsync(tell(nullptr, 'b'), true);
-                                         throw rt::Error("a broken window");
-                                     }},
-                                    true);
-    PlayerSetting::RankingLoadAsync(tell(nullptr, 'a'), true);
+    ServerLink::RankingLoadAsync(tell(closedWindow.get(), 'x'), true);
+    ServerLink::RankingLoadAsync({nullptr,
+                                  [&](const Srv::Ranking&) {
+                                      ServerLink::RankingLoadAsync(tell(nullptr, 'b'), true);
+                                      throw rt::Error("a broken window");
+                                  }},
+                                 true);
+    ServerLink::RankingLoadAsync(tell(nullptr, 'a'), true);
     closedWindow.reset();
     game.ExpectError("a broken window");
     game.ExpectError("cannot be read");
@@ -186,7 +187,7 @@ TEST_F(Link, AnAnswerServesThoseWhoWaitOnceAndWhoFailsCostsNobodyElse) {
         Push(Srv::RANKING_LOAD, "");
         EXPECT_EQ(told, expected);
     }
-    PlayerSetting::RankingLoadAsync(tell(nullptr, 'y'), true);
+    ServerLink::RankingLoadAsync(tell(nullptr, 'y'), true);
     Push(Srv::RANKING_LOAD, "\xff");
     Push(Srv::RANKING_LOAD, "");
     EXPECT_EQ(told, "ab");
@@ -203,7 +204,7 @@ TEST_F(Link, APolicyBridgesThreeSecondsAndTellsOfMore) {
         GameConnection::SendWithErrorHandler(Srv::LEVEL_MARK, {nullptr, [&] { ++failures; }}, seconds);
     };
     wire->Refuse();
-    PlayerSetting::SendMessage(Srv::LEVEL_MARK);
+    ServerLink::SendMessage(Srv::LEVEL_MARK);
     send(0);
     EXPECT_EQ(failures, 1);
     send(3);

@@ -6,8 +6,8 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/link/ServerAddress.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/link/ServerTrouble.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
@@ -28,12 +28,12 @@ protected:
         ServerAddress::Use(address);
         const int failures = Log().Count("cannot be reached");
         const auto hasFailed = [&] { return Log().Count("cannot be reached") > failures; };
-        PlayerSetting::ForceReconnect();
-        for (int waited = 0; waited < 30000 && !PlayerSetting::LoginIn() && !hasFailed(); ++waited) {
+        ServerLink::ForceReconnect();
+        for (int waited = 0; waited < 30000 && !ServerLink::LoginIn() && !hasFailed(); ++waited) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Step();
         }
-        if (PlayerSetting::LoginIn()) return "";
+        if (ServerLink::LoginIn()) return "";
         rt::ClockDriver::AdvanceRealTime(2);
         Win_NoConnection::Show("warning_can_not_connect");
         Step(30);

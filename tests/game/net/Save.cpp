@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "game/net/copies/SaveOnServer.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -34,6 +36,7 @@ protected:
         game = std::make_unique<TestGame>();
         rt::Profile::Current().appVersion = version;
         rt::Folders::SupplySave(folder);
+        PlayerSetting::NewPlayer().Add(&SaveOnServer::SeekLostCareer);
         return PlayerSetting::Load();
     }
     std::string Path(const std::string& name) const { return folder + "/" + name; }
@@ -302,7 +305,7 @@ TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {
         copy.set_medal(999);
         const std::string body = copy.SerializeAsString();
 
-        PlayerSetting::ReceiveMessage(
+        ServerLink::ReceiveMessage(
             {Srv::BACKUP_DOWNLOAD, {reinterpret_cast<const uint8_t*>(body.data()), body.size()}});
 
         EXPECT_EQ(GameProgress::Medal(), medals);

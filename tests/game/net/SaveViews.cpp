@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/net/save/ActivitySave.h"
+#include "game/net/activities/ActivitySave.h"
 #include "game/net/save/CareerTables.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

@@ -10,6 +10,8 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/activities/CarnivalManager.h"
+#include "game/net/activities/ActivityRequests.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/online/WindowID.h"
@@ -183,7 +185,7 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
         Click(OnBoard("Body/Claim"));
         EXPECT_EQ(Windows().IsWindowOpen(WindowID::Win_CommonReward), isLost);
         EXPECT_EQ(wallet.Medal, medals + 60);
-        PlayerSetting::LoadActivity(stars.Config);
+        ActivityRequests::LoadActivity(stars.Config);
         game.Wait(1.1);
         EXPECT_EQ(stars.UnclaimedRankingRewards.size(), isLost ? 1u : 0u);
     }
@@ -276,7 +278,7 @@ TEST_F(ActivityMenu, AGuildsBoardShowsWhatEachMemberGets) {
     guild.mutable_baseinfo()->set_name("Night Shift");
     guild.mutable_baseinfo()->set_flag("HarwickTown");
     wallet.BuyMedal(100, "test");
-    PlayerSetting::SendMessage(Srv::CREATE_GUILD, guild);
+    ServerLink::SendMessage(Srv::CREATE_GUILD, guild);
     ASSERT_TRUE(Opens(WindowID::Win_TeamTournamentPrompt));
     game.Picture("TeamTournamentPrompt");
     Windows().CloseAllWindow(false);

@@ -6,9 +6,9 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/activities/Activities.h"
 #include "game/net/link/PlayerCenter.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/GuildSave.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
@@ -290,7 +290,7 @@ TEST_F(GuildScreens, GiftsAreAnnouncedOnceAndTakenBelowFullEnergy) {
 
     ShowTab("Home");
     ASSERT_TRUE(wallet.UseEnergy());
-    PlayerSetting::WriteAsync(Srv::QUERY_RECEIVE_ENERGY_MSGS, {});
+    ServerLink::WriteAsync(Srv::QUERY_RECEIVE_ENERGY_MSGS, {});
     game.Step(5);
     EXPECT_FALSE(IsShown(badge)) << "he has seen them";
 }

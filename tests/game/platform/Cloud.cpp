@@ -7,15 +7,21 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/WindowID.h"
+#include "game/net/copies/SaveDumps.h"
+#include "game/net/copies/SaveOnServer.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/web/Lookups.h"
 #include "game/net/web/WebServices.h"
+#include "game/platform/WindowID.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
@@ -90,6 +96,7 @@ protected:
         rt::Folders::UseRoot(game.Folder());
         rt::Folders::SupplySave(rt::Folders::Persistent());
         wire->PlugIn();
+        PlayerSetting::NewPlayer().Add(&SaveOnServer::SeekLostCareer);
         ASSERT_TRUE(PlayerSetting::Load());
     }
 
@@ -123,9 +130,9 @@ TEST_F(Cloud, ACopyIsMadeOfTheSaveAsItIsNowAndOutlivesSigningOut) {
 
     const std::string token = rt::SocialLogin::Token();
     Press("Account/SignOut");
-    EXPECT_FALSE(PlayerSetting::LoadFromOL());
+    EXPECT_FALSE(SaveOnServer::LoadFromOL());
     Press("SignIn");
-    ASSERT_TRUE(PlayerSetting::LoadFromOL());
+    ASSERT_TRUE(SaveOnServer::LoadFromOL());
     EXPECT_EQ(PlayerSetting::settingOL().syncdata().medal(), 4321);
     for (const std::string& secret : {token, rt::Profile::DeviceId()}) {
         EXPECT_EQ(game.Log().Count(secret), 0);
@@ -222,8 +229,8 @@ TEST_F(Cloud, EveryFailedSignInEndsItsWaitAndTheNextOneWorks) {
     };
     for (const auto& [what, begin] : faults) {
         SCOPED_TRACE(what);
-        PlayerSetting::Profile() = {};
-        PlayerSetting::DownloadedBackup() = false;
+        Lookups::Profile() = {};
+        SaveOnServer::DownloadedBackup() = false;
         begin();
         Open(WindowID::Win_LoginSimple);
         game.Step(33, 1);
@@ -265,14 +272,14 @@ TEST_F(Cloud, ARefreshTokenSignsInByItselfAndItsCopyCanBeDeleted) {
 
 TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
     GameProgress::SetProgress(40);
-    PlayerSetting::SaveToExternal();
+    SaveOnServer::SaveToExternal();
     game.Step(5);
     GameProgress::SetProgress(2);
     for (const bool restores : {false, true}) {
-        PlayerSetting::ExpectOlderCopy();
-        PlayerSetting::SeekOlderCopy();
+        SaveOnServer::ExpectOlderCopy();
+        SaveOnServer::SeekOlderCopy();
         game.Step(2);
-        ASSERT_TRUE(PlayerSetting::HasOlderCopyToOffer());
+        ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
         Open(WindowID::Win_AutoSaveFile);
         game.Picture("cloud_automatic");
         Press(restores ? "No" : "Yes");
@@ -280,9 +287,9 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
         Press(restores ? "Yes" : "No");
         game.Picture("cloud_automatic_sure");
         Press("Yes");
-        EXPECT_EQ(PlayerSetting::HasOlderCopyToOffer(), restores);   // a game killed now offers it again
+        EXPECT_EQ(SaveOnServer::HasOlderCopyToOffer(), restores);   // a game killed now offers it again
         if (restores) Press("Yes");
-        EXPECT_FALSE(PlayerSetting::LoadFromExternal());
+        EXPECT_FALSE(SaveOnServer::LoadFromExternal());
 
         EXPECT_EQ(rt::AppLife::HasEnded(), restores);
         EXPECT_EQ(restores ? nullptr : Newest(), nullptr);
@@ -292,7 +299,7 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
 
 TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     const auto upload = [this] {
-        PlayerSetting::SaveToExternal();
+        SaveOnServer::SaveToExternal();
         game.Step(9);
     };
     const auto uploaded = [this] {
@@ -321,16 +328,16 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     wire->Override("/auto/load", server::WebAnswer{404});
     upload();
     wire->Override("/auto/load", std::nullopt);
-    ASSERT_TRUE(PlayerSetting::HasOlderCopyToOffer()) << "it is here, whatever the server has lost";
+    ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer()) << "it is here, whatever the server has lost";
 
-    PlayerSetting::SettleOlderCopy();
+    SaveOnServer::SettleOlderCopy();
     upload();
     EXPECT_EQ(uploaded(), 5);
 }
 
 TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
     const auto levelThere = [this] {
-        PlayerSetting::ForceReconnect();
+        ServerLink::ForceReconnect();
         game.Step(30, 0.1);
         return wire->store.One("SELECT level FROM accounts")->Int(0);
     };
@@ -384,9 +391,9 @@ TEST_F(Cloud, TimeComesFromTheServerOrTheDeviceAndThePlaceFromTheServerAlone) {
     const auto askAt = [&](int progress, bool isEndOfMatch, const std::string& place) {
         GameProgress::SetProgress(progress);
         wire->Override("/geoip", server::WebAnswer{200, place});
-        PlayerSetting::RequestCityInfo(isEndOfMatch);
+        Lookups::RequestCityInfo(isEndOfMatch);
         game.Step(3);
-        return PlayerSetting::cityInfo();
+        return Lookups::cityInfo();
     };
     const std::string whole = R"({"country":"Spain","city":"Nowhere","latitude":40.5,"longitude":"-3"})";
     EXPECT_THAT(askAt(35, false, whole), testing::IsEmpty());
@@ -407,17 +414,17 @@ TEST(NetworkTime, IsAskedForUntilThereIsANetwork) {
 }
 
 TEST_F(Cloud, ADumpMovesTheCareer) {
-    using Type = PlayerSetting::DumpType;
-    const std::string before = PlayerSetting::DumpToString(Type::DumpAll);
+    using Type = SaveDumps::DumpType;
+    const std::string before = SaveDumps::DumpToString(Type::DumpAll);
     const int opener = PZ::GameData::GetScenesBySeason(3).front()->Id;
     game.ExpectError("the dump cannot be read");
 
-    EXPECT_FALSE(PlayerSetting::LoadDump("{}", Type::DumpABtest));
-    EXPECT_TRUE(PlayerSetting::LoadDump("{\"progress\": ", Type::DumpSyncData));
+    EXPECT_FALSE(SaveDumps::LoadDump("{}", Type::DumpABtest));
+    EXPECT_TRUE(SaveDumps::LoadDump("{\"progress\": ", Type::DumpSyncData));
     EXPECT_EQ(GameProgress::Progress(), 2);
-    PlayerSetting::LoadDump(rt::Format("{{\"progress\": {0}}}", opener), Type::DumpSyncData);
+    SaveDumps::LoadDump(rt::Format("{{\"progress\": {0}}}", opener), Type::DumpSyncData);
     EXPECT_EQ(OnDisk().syncdata().season_id(), 2);
-    PlayerSetting::LoadDump(before, Type::DumpAll);
+    SaveDumps::LoadDump(before, Type::DumpAll);
     EXPECT_EQ(OnDisk().syncdata().hero_name(), "Ada Vell");
 }
 

@@ -1,9 +1,10 @@
-#include "game/net/save/ActivitySave.h"
+#include "game/net/activities/ActivitySave.h"
 
 #include <algorithm>
 #include <string>
 
 #include "game/net/activities/ActivityConfig.h"
+#include "game/net/activities/ActivityRequests.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
@@ -114,7 +115,7 @@ void ActivitySave::ScoreChanged(const ActivityConfig& config, int more) {
     Srv::CommonActivityProgress& totals = GetProgressByID(config);
     totals.set_score(totals.score() + more);
     PlayerSetting::MarkSyncDirtyFlag();
-    PlayerSetting::ActivityScoreChange(config, totals);
+    ActivityRequests::ActivityScoreChange(config, totals);
 }
 
 bool ActivitySave::IsRankPaid(std::string_view tag, int activityId) {

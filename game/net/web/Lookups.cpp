@@ -1,4 +1,4 @@
-// What is asked once a run: the time, the city, the name of the cloud account.
+#include "game/net/web/Lookups.h"
 
 #include <algorithm>
 
@@ -8,7 +8,6 @@
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
 #include "game/remoteconfig/ABTest.h"
@@ -19,7 +18,7 @@
 
 namespace {
 
-rt::Static<PlayerSetting::CloudProfile> cloudProfile;
+rt::Static<Lookups::CloudProfile> cloudProfile;
 
 bool IsCityWanted(bool isEndOfMatch) {
     const int progress = GameProgress::Progress();
@@ -44,13 +43,12 @@ rt::Routine LoadProfile() {
 
 }   // namespace
 
-/// Ten tries, then one a minute: a game may begin without a network. Until one succeeds it goes by the clock
-/// of the device.
-rt::Routine PlayerSetting::RequestNetworkTime() {
+/// Ten tries, then one a minute: a game may begin without a network.
+rt::Routine Lookups::RequestNetworkTime(const rt::Component& asker) {
     for (int attempt = 1;; ++attempt) {
         if (rt::Profile::NetworkNow() != rt::Profile::Network::None) {
             const auto received = std::make_shared<bool>();
-            Common::Util::TryGetTime({this, [received](std::chrono::sys_seconds time) {
+            Common::Util::TryGetTime({&asker, [received](std::chrono::sys_seconds time) {
                                           PZ::Utils::SetNetworkTime(time);
                                           *received = true;
                                       }});
@@ -61,11 +59,11 @@ rt::Routine PlayerSetting::RequestNetworkTime() {
     }
 }
 
-const std::vector<std::string>& PlayerSetting::cityInfo() {
+const std::vector<std::string>& Lookups::cityInfo() {
     return PZ::GameData::CityInfo();
 }
 
-void PlayerSetting::RequestCityInfo(bool isEndOfMatch) {
+void Lookups::RequestCityInfo(bool isEndOfMatch) {
     if (!cityInfo().empty() || !IsCityWanted(isEndOfMatch)) return;
     const auto take = +[](const std::vector<std::string>& city) {
         PZ::GameData::SetCityInfo(city);
@@ -74,7 +72,7 @@ void PlayerSetting::RequestCityInfo(bool isEndOfMatch) {
     Common::Util::TryGetCity(take, false);
 }
 
-void PlayerSetting::SaveIpClub() {
+void Lookups::SaveIpClub() {
     using namespace PZ::GameData;
     const Season* first = GetSeasonById(1);
     const Club* local = first ? GetClubById(first->GetClubId(0, true, true)) : nullptr;
@@ -89,10 +87,10 @@ void PlayerSetting::SaveIpClub() {
     EasySave::SetString(saveKey::ipClub, text);
 }
 
-PlayerSetting::CloudProfile& PlayerSetting::Profile() {
+Lookups::CloudProfile& Lookups::Profile() {
     return *cloudProfile;
 }
 
-void PlayerSetting::RequestFacebookProfile() {
+void Lookups::RequestFacebookProfile() {
     rt::StartRoutine(LoadProfile());
 }

@@ -1,4 +1,4 @@
-// For developers: the save as JSON, and back.
+#include "game/net/copies/SaveDumps.h"
 
 #include <tuple>
 
@@ -9,6 +9,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
@@ -43,29 +44,29 @@ void SettleCareerAfterJump() {
     if (LocalDataBase::TourChestProgress() > progress) LocalDataBase::SetTourChestProgress(progress);
 }
 
-rt::Callbacks<>& PlayerSetting::OnChestPlanChanged() {
+rt::Callbacks<>& SaveDumps::OnChestPlanChanged() {
     return *chestPlanChanged;
 }
 
-std::string PlayerSetting::DumpToString(DumpType type) {
-    if (type == DumpType::DumpAll) return Record::ToJson(setting());
-    if (type == DumpType::DumpSyncData) return Record::ToJson(setting().syncdata());
+std::string SaveDumps::DumpToString(DumpType type) {
+    if (type == DumpType::DumpAll) return Record::ToJson(PlayerSetting::setting());
+    if (type == DumpType::DumpSyncData) return Record::ToJson(PlayerSetting::setting().syncdata());
     Srv::LocalSave flags;
-    *flags.mutable_abtest() = setting().localdata().abtest();
+    *flags.mutable_abtest() = PlayerSetting::setting().localdata().abtest();
     return Record::ToJson(flags);
 }
 
-bool PlayerSetting::LoadDump(const std::string& text, DumpType type) {
+bool SaveDumps::LoadDump(const std::string& text, DumpType type) {
     if (type == DumpType::DumpABtest) return false;
     return LoadDumpImplement([&] {
-        Record::Message* replaced = &setting();
-        if (type == DumpType::DumpSyncData) replaced = setting().mutable_syncdata();
+        Record::Message* replaced = &PlayerSetting::setting();
+        if (type == DumpType::DumpSyncData) replaced = PlayerSetting::setting().mutable_syncdata();
         if (!Record::FromJson(text, *replaced)) throw rt::Error("the dump cannot be read");
-        CreateMissingRecords();
+        PlayerSetting::CreateMissingRecords();
     });
 }
 
-bool PlayerSetting::LoadDumpImplement(const std::function<void()>& action) {
+bool SaveDumps::LoadDumpImplement(const std::function<void()>& action) {
     Common::Guarded([&] {
         const TablePlans before;
         const int progress = GameProgress::Progress();
@@ -80,26 +81,26 @@ bool PlayerSetting::LoadDumpImplement(const std::function<void()>& action) {
         }
         if (GameProgress::Progress() != progress) SettleCareerAfterJump();
         if (now.prizes != before.prizes) OnChestPlanChanged().Raise();
-        Save();
+        PlayerSetting::Save();
     });
     return true;
 }
 
-std::vector<std::pair<std::string, std::string>> PlayerSetting::DumpABTest() {
+std::vector<std::pair<std::string, std::string>> SaveDumps::DumpABTest() {
     return ABTestSave::DumpABTest();
 }
 
-bool PlayerSetting::LoadDumpABTest(const std::vector<std::pair<std::string, std::string>>& flags) {
+bool SaveDumps::LoadDumpABTest(const std::vector<std::pair<std::string, std::string>>& flags) {
     return LoadDumpImplement([&] {
         for (const auto& [key, value] : flags) ABTestSave::SetString(key, value);
     });
 }
 
-bool PlayerSetting::DumpToFile() {
+bool SaveDumps::DumpToFile() {
     return rt::Files::Write(Dumppath, DumpToString(DumpType::DumpAll));
 }
 
-bool PlayerSetting::LoadDumpFile() {
+bool SaveDumps::LoadDumpFile() {
     const auto text = rt::Files::Read(Dumppath);
     if (!text) throw rt::Error(rt::Format("cannot read {0}", Dumppath));
     return LoadDump(*text, DumpType::DumpAll);

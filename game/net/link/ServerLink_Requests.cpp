@@ -10,7 +10,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/link/MessageListeners.h"
-#include "game/net/save/PlayerSetting.h"
+#include "game/net/link/ServerLink.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/assets/Settings.h"
@@ -19,7 +19,7 @@
 namespace {
 
 struct Receivers {
-    std::map<int, std::vector<PlayerSetting::MessageHandler>> handlers;   // by op; each waits for one answer
+    std::map<int, std::vector<ServerLink::MessageHandler>> handlers;   // by op; each waits for one answer
     Common::MessageListeners listeners;
 };
 rt::Static<Receivers> receivers;
@@ -32,51 +32,51 @@ void OpenStorePage() {
 
 }   // namespace
 
-void PlayerSetting::RegisterHandler(Srv::OpCode op, MessageHandler handler) {
+void ServerLink::RegisterHandler(Srv::OpCode op, MessageHandler handler) {
     auto& waiting = receivers->handlers[op];
     std::erase_if(waiting, [](const MessageHandler& known) { return !known.IsAlive(); });
     if (std::ranges::count(waiting, handler) == 0) waiting.push_back(std::move(handler));
 }
 
 /// The entry goes first: a handler may ask again, and an answer that cannot be read is an answer too.
-void PlayerSetting::OnMessage(const Common::GameMessage& message) {
+void ServerLink::OnMessage(const Common::GameMessage& message) {
     const auto entry = receivers->handlers.extract(message.OpCode);
     if (!entry) return;
     for (const MessageHandler& handler : entry.mapped()) Common::Guarded([&] { handler(message); });
 }
 
-void PlayerSetting::AddMsgListener(MessageHandler listener) {
+void ServerLink::AddMsgListener(MessageHandler listener) {
     receivers->listeners.Add(std::move(listener));
 }
-void PlayerSetting::RemoveMsgListener(const MessageHandler& listener) {
+void ServerLink::RemoveMsgListener(const MessageHandler& listener) {
     receivers->listeners.Remove(listener);
 }
-void PlayerSetting::ReceiveMessage(const Common::GameMessage& message) {
+void ServerLink::ReceiveMessage(const Common::GameMessage& message) {
     OnMessage(message);
     receivers->listeners.Deliver(message);
 }
 
-void PlayerSetting::RankingLoadAsync(rt::Delegate<Srv::Ranking> onAnswer, bool global) {
+void ServerLink::RankingLoadAsync(rt::Delegate<Srv::Ranking> onAnswer, bool global) {
     rt::Log::Info("-------------------------------Load Ranking------------------------------");
     Request(global ? Srv::RANKING_LOAD : Srv::RANKING_LOCAL_LOAD, std::move(onAnswer));
 }
 
-void PlayerSetting::GuildRankingLoadAsync(rt::Delegate<Srv::GuildRanking> onAnswer, bool global) {
+void ServerLink::GuildRankingLoadAsync(rt::Delegate<Srv::GuildRanking> onAnswer, bool global) {
     rt::Log::Info("-------------------------------Load Guild Ranking------------------------------");
     Request(global ? Srv::GUILD_RANKING_LOAD : Srv::GUILD_RANKING_LOCAL_LOAD, std::move(onAnswer));
 }
 
-void PlayerSetting::RemoteConfigLoadAsync(const Srv::LoadConfig& request,
-                                          rt::Delegate<Srv::LoadConfig> onAnswer) {
+void ServerLink::RemoteConfigLoadAsync(const Srv::LoadConfig& request,
+                                       rt::Delegate<Srv::LoadConfig> onAnswer) {
     Request(Srv::REMOTE_CONFIG_LOAD, request, std::move(onAnswer));
 }
 
-void PlayerSetting::OnReceiveMsg(const Common::GameMessage& message) {
+void ServerLink::OnReceiveMsg(const Common::GameMessage& message) {
     if (message.OpCode == Srv::UPDATE_INFO)
         StartCoroutine(WaitForViewManager(message.Parse<Srv::UpdateInfo>().version()));
 }
 
-rt::Routine PlayerSetting::WaitForViewManager(uint32_t version) {
+rt::Routine ServerLink::WaitForViewManager(uint32_t version) {
     co_await rt::Until([] { return Common::ViewManager::Instance().Initialized(); });
     const Win_AlertBox::AlertBoxParameter prompt{"new_version", "update_info_v",
                                                  Common::Util::VersionNumToStr(version), OpenStorePage};

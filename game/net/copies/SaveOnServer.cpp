@@ -1,7 +1,10 @@
+#include "game/net/copies/SaveOnServer.h"
+
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/link/ServerAddress.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -50,46 +53,69 @@ bool WriteAsMainFile(const Srv::AllSettings& copy) {
 
 }   // namespace
 
-bool& PlayerSetting::DownloadedBackup() {
+bool& SaveOnServer::DownloadedBackup() {
     return *isCloudCopyHere;
 }
 
-bool PlayerSetting::LoadFromOL() {
-    return LoadCopy(pathbackupOL(), settingOL());
+bool SaveOnServer::LoadFromOL() {
+    return LoadCopy(PlayerSetting::pathbackupOL(), PlayerSetting::settingOL());
 }
 
-bool PlayerSetting::LoadFromExternal() {
-    return LoadCopy(pathbackupExternal(), settingExternal());
+bool SaveOnServer::LoadFromExternal() {
+    return LoadCopy(PlayerSetting::pathbackupExternal(), PlayerSetting::settingExternal());
 }
 
-bool PlayerSetting::SaveOLToFile() {
-    return WriteAsMainFile(settingOL());
+bool SaveOnServer::SaveOLToFile() {
+    return WriteAsMainFile(PlayerSetting::settingOL());
 }
 
-bool PlayerSetting::SaveExternalToFile() {
-    if (!WriteAsMainFile(settingExternal())) return false;
-    rt::Files::Delete(pathbackupExternal());
+bool SaveOnServer::SaveExternalToFile() {
+    if (!WriteAsMainFile(PlayerSetting::settingExternal())) return false;
+    rt::Files::Delete(PlayerSetting::pathbackupExternal());
     return true;
 }
 
-void PlayerSetting::ExpectOlderCopy() {
+void SaveOnServer::SeekLostCareer(const std::string& keptSave) {
+    if (!keptSave.empty()) rt::StartRoutine(ReportDamagedSave(keptSave));
+    ExpectOlderCopy();
+    LoadFromServer();
+}
+
+void SaveOnServer::LoadFromServer() {
+    ServerLink::Request<Srv::SyncData>(Srv::BACKUP_DOWNLOAD, TakeServerCopy);
+}
+
+void SaveOnServer::TakeServerCopy(const Srv::SyncData& copy) {
+    Srv::SyncData& own = SyncDataBase::Data();
+    if (copy.verion() < own.verion()) return;
+    if (copy.progress() < own.progress()) {
+        rt::Log::Warning("the server's copy is behind: scene {0}, here {1}", copy.progress(), own.progress());
+        return;
+    }
+    own = copy;
+    PlayerSetting::CreateMissingRecords();
+    PlayerSetting::MarkSyncDirtyFlag();
+    VersionData::SetInstallVersion(rt::Profile::Current().appVersion);
+}
+
+void SaveOnServer::ExpectOlderCopy() {
     EasySave::SetInt(olderCopyKey, 1);
 }
 
-void PlayerSetting::SettleOlderCopy() {
+void SaveOnServer::SettleOlderCopy() {
     if (EasySave::HasInt(olderCopyKey)) EasySave::SetInt(olderCopyKey, 0);
 }
 
-bool PlayerSetting::ExpectsOlderCopy() {
+bool SaveOnServer::ExpectsOlderCopy() {
     return PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0;
 }
 
-void PlayerSetting::SeekOlderCopy() {
+void SaveOnServer::SeekOlderCopy() {
     if (ExpectsOlderCopy()) rt::StartRoutine(FetchOlderCopy({}));
 }
 
 /// One that is already here counts, whatever the server has lost since.
-rt::Routine PlayerSetting::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
+rt::Routine SaveOnServer::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
     bool hasAnswered = false;
     co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
     if (!hasAnswered || LoadFromExternal()) co_return;
@@ -97,31 +123,31 @@ rt::Routine PlayerSetting::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
     ifThereIsNone();
 }
 
-bool PlayerSetting::HasOlderCopyToOffer() {
+bool SaveOnServer::HasOlderCopyToOffer() {
     return ExpectsOlderCopy() && LoadFromExternal();
 }
 
-void PlayerSetting::IntroduceToServer() {
+void SaveOnServer::IntroduceToServer() {
     if (GameProgress::Progress() >= PZ::ABTest::SaveUploadLevel() &&
         EasySave::GetString(knownByKey, "") != NameOfServer())
         SaveToExternal();
 }
 
-void PlayerSetting::SaveToExternal() {
+void SaveOnServer::SaveToExternal() {
     if (ExpectsOlderCopy()) {
-        rt::StartRoutine(FetchOlderCopy(&PlayerSetting::SaveToExternal));
+        rt::StartRoutine(FetchOlderCopy(&SaveOnServer::SaveToExternal));
         return;
     }
     const std::string device = rt::Profile::DeviceId();
     EasySave::SetString(knownByKey, NameOfServer());
-    const std::string image = SaveFile::Image(Record::Encode(setting()));
+    const std::string image = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
     Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",
                                       Common::Util::SimpleEncrypt(image, device));
     rt::StartRoutine(Common::Util::SaveFileAuto(device, false));
 }
 
 /// The save is read before the id of the installation is known.
-rt::Routine PlayerSetting::ReportDamagedSave(std::string keptPath) {
+rt::Routine SaveOnServer::ReportDamagedSave(std::string keptPath) {
     if (!ServerAddress::Current()) co_return;
     EventLog::LoadID();
     const double end = rt::Clock::RealTime() + 10;

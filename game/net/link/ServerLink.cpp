@@ -1,5 +1,7 @@
 // The life of the link: connecting, logging in, keeping alive, coming back.
 
+#include "game/net/link/ServerLink.h"
+
 #include <deque>
 
 #include "game/foundation/Const.h"
@@ -11,7 +13,6 @@
 #include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerTrouble.h"
 #include "game/net/save/LocalDataBase.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
@@ -39,6 +40,7 @@ struct LinkState {
 
     bool appPaused = false;
     double lastResumeRealtime = -100, backgroundSince = -1;
+    rt::Callbacks<> loggedIn;
     Common::Event<> disconnected, restored;
 };
 rt::Static<LinkState> serverLink;
@@ -72,53 +74,56 @@ void DropLink() {
 
 // --- State
 
-bool PlayerSetting::LoginIn() {
+bool ServerLink::LoginIn() {
     return serverLink->loggedin;
 }
-bool PlayerSetting::Connected() {
+bool ServerLink::Connected() {
     return serverLink->client.Connected();
 }
-bool PlayerSetting::Connecting() {
+bool ServerLink::Connecting() {
     return serverLink->client.Connecting();
 }
-bool PlayerSetting::IsServerReachable() {
+bool ServerLink::IsServerReachable() {
     return Connected() && LoginIn();
 }
-bool PlayerSetting::IsConnectionAlive() {
+bool ServerLink::IsConnectionAlive() {
     return IsServerReachable() && serverLink->client.IsSocketAlive();
 }
-bool PlayerSetting::IsAppSuspended() {
+bool ServerLink::IsAppSuspended() {
     return serverLink->appPaused;
 }
-float PlayerSetting::SecondsSinceResume() {
+float ServerLink::SecondsSinceResume() {
     return static_cast<float>(rt::Clock::RealTime() - serverLink->lastResumeRealtime);
 }
-Common::Event<>& PlayerSetting::GameServerDisconnected() {
+rt::Callbacks<>& ServerLink::LoggedIn() {
+    return serverLink->loggedIn;
+}
+Common::Event<>& ServerLink::GameServerDisconnected() {
     return serverLink->disconnected;
 }
-Common::Event<>& PlayerSetting::ConnectionRestoredAfterResume() {
+Common::Event<>& ServerLink::ConnectionRestoredAfterResume() {
     return serverLink->restored;
 }
 
-void PlayerSetting::ListenToLink() {
-    serverLink->client.OnReceiveMessage.Add(&PlayerSetting::ReceiveMessage);
-    serverLink->client.OnDisconnectEvent.Add(&PlayerSetting::OnGameServerDisconnected);
-    GameConnection::AddListener({this, &PlayerSetting::OnReceiveMsg});
+void ServerLink::Created() {
+    serverLink->client.OnReceiveMessage.Add(&ServerLink::ReceiveMessage);
+    serverLink->client.OnDisconnectEvent.Add(&ServerLink::OnGameServerDisconnected);
+    GameConnection::AddListener({this, &ServerLink::OnReceiveMsg});
 }
 
-void PlayerSetting::Update() {
-    if (inst() == this) serverLink->client.DispatchMessage();
+void ServerLink::Update() {
+    serverLink->client.DispatchMessage();
 }
 
 // --- Connecting
 
-void PlayerSetting::Connect() {
+void ServerLink::Connect() {
     if (Connecting() || Connected()) return;
     serverLink->loggingIn.Stop();
     serverLink->loggingIn = rt::StartRoutine(DoWriteAsync());
 }
 
-void PlayerSetting::EnsureConnection() {
+void ServerLink::EnsureConnection() {
     if (Connected() && !serverLink->client.IsSocketAlive()) {
         rt::Log::Info("[Net] EnsureConnection: socket dead, reconnect");
         DropLink();
@@ -126,7 +131,7 @@ void PlayerSetting::EnsureConnection() {
     Connect();
 }
 
-void PlayerSetting::ForceReconnect() {
+void ServerLink::ForceReconnect() {
     if (Connected()) {
         rt::Log::Info("[Net] ForceReconnect: drop current connection");
         DropLink();
@@ -134,13 +139,13 @@ void PlayerSetting::ForceReconnect() {
     Connect();
 }
 
-void PlayerSetting::Disconnect() {
+void ServerLink::Disconnect() {
     serverLink->client.Disconnect();
     serverLink->client.OnDisconnectEvent.Clear();   // also when it had no connection to close
-    serverLink->client.OnDisconnectEvent.Add(&PlayerSetting::OnGameServerDisconnected);   // for the next one
+    serverLink->client.OnDisconnectEvent.Add(&ServerLink::OnGameServerDisconnected);   // for the next one
 }
 
-void PlayerSetting::WriteAsync(Srv::OpCode op, std::string body) {
+void ServerLink::WriteAsync(Srv::OpCode op, std::string body) {
     if (IsServerReachable()) return serverLink->client.WriteBody(static_cast<uint16_t>(op), body);
     if (serverLink->held.size() == mostHeld) serverLink->held.pop_front();
     serverLink->held.push_back({op, std::move(body)});
@@ -148,7 +153,7 @@ void PlayerSetting::WriteAsync(Srv::OpCode op, std::string body) {
 }
 
 /// One connect and one login for all that is held. Without an answer it stays held for the next login.
-rt::Routine PlayerSetting::DoWriteAsync() {
+rt::Routine ServerLink::DoWriteAsync() {
     serverLink->loggedin = false;
     if (const ServerAddress* server = ServerAddress::Current()) {
         rt::Log::Info("====================Start connect to server {0}", server->host);
@@ -174,7 +179,7 @@ rt::Routine PlayerSetting::DoWriteAsync() {
     DropLink();
 }
 
-void PlayerSetting::WaitAccountInfo() {
+void ServerLink::WaitAccountInfo() {
     RegisterHandler(
         Srv::LOGIN, +[](const Common::GameMessage& answer) {
             AccountInfoSave::RefreshAccountInfo(answer.Parse<Srv::AccoutInfo>());
@@ -183,15 +188,15 @@ void PlayerSetting::WaitAccountInfo() {
             StartKeepAlive();
             rt::Log::Info("====================loggedin, send writer");
             for (auto& [op, body] : std::exchange(serverLink->held, {})) WriteAsync(op, std::move(body));
-            IntroduceToServer();
+            serverLink->loggedIn.Raise();
         });
 }
 
-void PlayerSetting::StartKeepAlive() {
+void ServerLink::StartKeepAlive() {
     if (!serverLink->keepAliveRoutine) serverLink->keepAliveRoutine = rt::StartRoutine(CoKeepAlive());
 }
 
-rt::Routine PlayerSetting::CoKeepAlive() {
+rt::Routine ServerLink::CoKeepAlive() {
     for (;;) {
         co_await rt::RealSeconds(KeepAliveIntervalSeconds);
         if (!IsServerReachable()) co_return;
@@ -199,7 +204,7 @@ rt::Routine PlayerSetting::CoKeepAlive() {
     }
 }
 
-void PlayerSetting::OnGameServerDisconnected(const std::string&) {
+void ServerLink::OnGameServerDisconnected(const std::string&) {
     if (!LoginIn()) return ServerTrouble::Note(ServerTrouble::Kind::OtherProgram, "it refuses the login");
     if (IsAppSuspended() || SecondsSinceResume() < graceAfterResume)
         return rt::Log::Info("[PvP] ignore disconnect while app suspended/resuming");
@@ -208,12 +213,16 @@ void PlayerSetting::OnGameServerDisconnected(const std::string&) {
 
 // --- Away and back
 
-void PlayerSetting::HandleAppPaused() {
+void ServerLink::Paused(bool paused) {
+    paused ? HandleAppPaused() : HandleAppResumed();
+}
+
+void ServerLink::HandleAppPaused() {
     serverLink->appPaused = true;
     if (serverLink->backgroundSince < 0) serverLink->backgroundSince = rt::UptimeSeconds();
 }
 
-void PlayerSetting::HandleAppResumed() {
+void ServerLink::HandleAppResumed() {
     const double since = std::exchange(serverLink->backgroundSince, -1);
     const double away = since < 0 ? 0 : rt::UptimeSeconds() - since;
     serverLink->appPaused = false;
@@ -229,7 +238,7 @@ void PlayerSetting::HandleAppResumed() {
         serverLink->notifyRestored = rt::StartRoutine(CoNotifyConnectionRestored());
 }
 
-rt::Routine PlayerSetting::CoReconnectAfterResumeDelay() {
+rt::Routine ServerLink::CoReconnectAfterResumeDelay() {
     co_await rt::RealSeconds(1.5f);
     if (Connected() && !serverLink->client.IsSocketAlive()) {
         rt::Log::Info("[Net] socket still dead after resume, reconnect again");
@@ -238,7 +247,7 @@ rt::Routine PlayerSetting::CoReconnectAfterResumeDelay() {
     Connect();
 }
 
-rt::Routine PlayerSetting::CoNotifyConnectionRestored() {
+rt::Routine ServerLink::CoNotifyConnectionRestored() {
     for (float waited = 0; waited < 8 && !IsServerReachable(); waited += rt::Clock::UnscaledDeltaTime())
         co_await rt::NextFrame();
     if (IsServerReachable()) serverLink->restored.Invoke();
