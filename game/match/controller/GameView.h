@@ -310,8 +310,11 @@ private:
 
     // HUD
     void ShowBoards();
-    rt::Routine DelayShowButtons();
+    rt::Routine DelayShowButtons(float silence);
     void RefreshScore();
+    GameData::Level LevelAsTold() const;
+    rt::Routine TellOppoGoals(int before);
+    void ShowLine(const std::string& text);
     void OnInputBallKick(bool itemUsed, float, float);
     void OnMateTargeted(int playerId);
     bool TryCollectStar(int carrier);
@@ -382,6 +385,7 @@ private:
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
     rt::RoutineHandle delayShowButtonsCO;
+    int toldOppoScore = 0;   // the opponents' goals that the player knows of
     float timer = 0;   // since the labels were last refreshed
 
     rt::Ref<Common::WindowBase> pauseMenu;   // also while it slides away

@@ -9,6 +9,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/driver/CrowdVoice.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
@@ -55,6 +56,18 @@ bool IsShot(const EngineMessages::PzInput& kick) {
     return isPass && kick.vec_size() > 0 && kick.vec(0) > 55;
 }
 
+/// Of goals that the opponents have scored while nobody watched.
+const char* WordsForOppoGoals(const GameData::Level& level, int before) {
+    constexpr int lateMinute = 80;
+    const int own = level.MyScore, theirs = level.OppoScore;
+    const bool hurts = theirs >= own && before <= own;
+    return hurts && level.Time >= lateMinute ? "Oppo_Late"
+           : theirs < own                    ? "Oppo_Reply"
+           : theirs == own                   ? "Oppo_Level"
+           : hurts                           ? "Oppo_Lead"
+                                             : "Oppo_Again";
+}
+
 }   // namespace
 
 void GameView::ShowGameUI() {
@@ -65,14 +78,17 @@ void GameView::ShowGameUI() {
     if (!CurrentLevel() || CurrentLevel()->Time < 0) return ShowButtons(false);
     skipCineBtn->Owner().SetActive(match->IsCinematic());
     if (!PlayerSetting::hideUI()) ShowBoards();
+    const int before = std::exchange(toldOppoScore, CurrentLevel()->OppoScore);
+    const bool hasNews = before < toldOppoScore && MatchScoreBoard::IsAllowed();
+    if (hasNews) StartCoroutine(TellOppoGoals(before));
     StopCoroutine(delayShowButtonsCO);
-    delayShowButtonsCO = StartCoroutine(DelayShowButtons());
+    delayShowButtonsCO = StartCoroutine(DelayShowButtons(hasNews ? 3 : 0.5f));
 }
 
-rt::Routine GameView::DelayShowButtons() {
-    constexpr float soonest = 0.5f, latest = 2, buttons = 3;   // s
-    co_await rt::Seconds(soonest);
-    float passed = soonest;   // the words may tell of the kick, so they wait for its question
+rt::Routine GameView::DelayShowButtons(float silence) {
+    constexpr float latest = 2, buttons = 3;   // s
+    co_await rt::Seconds(silence);
+    float passed = silence;   // the words may tell of the kick, so they wait for its question
     const auto isAsked = [this] {
         return match->ballDestInput->InputStep() != BallDestInput::INPUT_STATE::INPUT_NONE;
     };
@@ -93,7 +109,7 @@ rt::Routine GameView::DelayShowButtons() {
 void GameView::ShowBoards() {
     scoreBoard->Owner().SetActive(MatchScoreBoard::IsAllowed() && CurrentLevel() &&
                                   CurrentLevel()->Time >= 0);
-    if (CurrentLevel()) MatchScoreBoard::ShowInStadium(*CurrentLevel());
+    if (CurrentLevel()) MatchScoreBoard::ShowInStadium(LevelAsTold());
     scoreMode->SetActive(GameDataEffective::Now().ScoreMode);
     heroStarPanel->Owner().SetActive(StarPanel::IsWanted());
     SetPvPInfoVisible(true);
@@ -154,12 +170,33 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
         : !strId.empty() || context.ScoreMode
             ? context.FormatStringById(std::string(strId))
             : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId(), &toldLines);
+    ShowLine(text);
+}
+
+void GameView::ShowLine(const std::string& text) {
     plotText->SetActive(!text.empty());
     plotText->GetBelow<rt::UiText>(true)->SetText(StringLoader::ToShown(text));
 }
 
+GameData::Level GameView::LevelAsTold() const {
+    GameData::Level level = *CurrentLevel();
+    level.OppoScore = std::min(level.OppoScore, toldOppoScore);
+    return level;
+}
+
+/// Their digit flips as soon as the level is seen, and the commentator says what it means.
+rt::Routine GameView::TellOppoGoals(int before) {
+    co_await rt::Seconds(0.5f);
+    const GameData::Level& level = *CurrentLevel();
+    scoreBoard->ShowOppoGoals(level);
+    CrowdVoice::OnOppoGoal();
+    const auto [home, guest] = MatchScoreBoard::HomeAndGuest(level);
+    const int score[] = {home, guest};
+    ShowLine(GameDataEffective::Now().FormatStringById(WordsForOppoGoals(level, before), score));
+}
+
 void GameView::RefreshScore() {
-    scoreBoard->Show(*CurrentLevel(), {match->MyTeamColor, match->MyTeam2ndColor},
+    scoreBoard->Show(LevelAsTold(), {match->MyTeamColor, match->MyTeam2ndColor},
                      {match->OppoTeamColor, match->OppoTeam2ndColor});
 }
 

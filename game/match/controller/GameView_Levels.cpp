@@ -221,6 +221,8 @@ bool GameView::BuildEntryList() try {
 void GameView::TakeEntry() {
     LookUpCurrentLevel();
     commentary->HideCommentary(0);
+    if (LevelIndex() == FirstPlayableLevelIndex() && CurrentLevel())
+        toldOppoScore = CurrentLevel()->OppoScore;
     awaitsKeeper = false;
     const PZLevel::LevelData* level = PlayableLevel();
     CurrentScore = level ? level->OriScore() : 0;

@@ -37,6 +37,12 @@ SoundID CrowdVoice::RoarFor(const Match& match) {
     return level && level->Time < halfTime ? SoundID::Play_02_goal_early : SoundID::Play_02_goal;
 }
 
+void CrowdVoice::OnOppoGoal() {
+    const auto& scene = GameDataEffective::Now().Scene;
+    if (IsLoud())
+        SoundEffect::Instance().Play(scene && scene->IsHome ? SoundID::Play_02_miss : SoundID::Play_02_goal);
+}
+
 void CrowdVoice::Follow(OpCode op) {
     SoundEffect& sound = SoundEffect::Instance();
     switch (op) {

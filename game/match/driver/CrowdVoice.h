@@ -18,6 +18,8 @@ public:
     /// Whether there is a crowd that cheers and groans.
     static bool IsLoud();
     static SoundID RoarFor(const Match& match);
+    /// The opponents have scored: a groan at home, a roar away.
+    static void OnOppoGoal();
 
     void Follow(OpCode op);
     void OnDecision(const EngineMessages::PzInput& input, const Match& match);

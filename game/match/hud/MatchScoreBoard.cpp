@@ -6,6 +6,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/match/driver/CrowdVoice.h"
 #include "game/net/link/CampScore.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/texts/StringLoader.h"
@@ -39,13 +40,6 @@ std::string ShortNameOf(const GameData::Club* club, std::string_view taken = {})
     return std::string(FirstLetters(name, 3));
 }
 
-/// Home first. In a camp match the camps' scores stand in for the level's.
-std::pair<int, int> HomeAndGuest(const GameData::Level& level) {
-    if (GameDataEffective::Now().PKMode()) return {Utils::Camps().CampAScore, Utils::Camps().CampBScore};
-    return IsHomeMatch() ? std::pair(level.MyScore, level.OppoScore)
-                         : std::pair(level.OppoScore, level.MyScore);
-}
-
 }   // namespace
 
 bool MatchScoreBoard::IsAllowed() {
@@ -54,6 +48,12 @@ bool MatchScoreBoard::IsAllowed() {
     const bool isTraining = (GameData::IsTraining(scene) || GameData::IsTrainingStar(scene)) &&
                             !GameData::IsTrial(scene) && !context.IsLegendaryMatch;
     return !isTraining && !context.InPvP && !context.PKMode() && !context.Minigame && context.PvPMode == 0;
+}
+
+std::pair<int, int> MatchScoreBoard::HomeAndGuest(const GameData::Level& level) {
+    if (GameDataEffective::Now().PKMode()) return {Utils::Camps().CampAScore, Utils::Camps().CampBScore};
+    return IsHomeMatch() ? std::pair(level.MyScore, level.OppoScore)
+                         : std::pair(level.OppoScore, level.MyScore);
 }
 
 void MatchScoreBoard::ShowInStadium(const GameData::Level& level) {
@@ -98,6 +98,11 @@ void MatchScoreBoard::ShowGoal(const GameData::Level& level, bool isOwnSide) {
     ShowScore(isOwnSide == IsHomeMatch(), (isOwnSide ? level.MyScore : level.OppoScore) + 1);
 }
 
+void MatchScoreBoard::ShowOppoGoals(const GameData::Level& level) {
+    ShowScore(!IsHomeMatch(), level.OppoScore);
+    ShowInStadium(level);
+}
+
 void MatchScoreBoard::ShowScore(bool isLeft, int score) {
     rt::Object& label = ScoreLabel(isLeft);
     if (!GameDataEffective::Now().PKMode()) label.Get<rt::UiText>()->SetText(std::to_string(score));
@@ -123,6 +128,7 @@ void MatchScoreBoard::RunToWhistle(const GameData::Level& level) {
             const float step = (fullTime - goal) / static_cast<float>(side.last - side.shown + 1);
             if (side.shown >= side.last || minute < goal + step) continue;
             ShowScore(side.isLeft, ++side.shown);
+            if (side.isLeft != IsHomeMatch()) CrowdVoice::OnOppoGoal();
         }
     };
     clock = rt::Sequence()

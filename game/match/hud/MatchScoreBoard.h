@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <utility>
 
 #include "game/gamedata/career/Scene.h"
 #include "runtime/core/Delegate.h"
@@ -21,11 +22,15 @@ public:
 
     /// Trainings, duels, camp matches and minigames have none.
     static bool IsAllowed();
+    /// Home first. In a camp match the camps' scores stand in for the level's.
+    static std::pair<int, int> HomeAndGuest(const GameData::Level& level);
     /// The stadium's own board, as the level begins.
     static void ShowInStadium(const GameData::Level& level);
 
     void Show(const GameData::Level& level, const Colors& own, const Colors& opponent);
     void ShowGoal(const GameData::Level& level, bool isOwnSide);
+    /// What the opponents have scored since the last level: the board stood at the old score until now.
+    void ShowOppoGoals(const GameData::Level& level);
     /// After the last goal the clock runs on to the whistle, and the goals come in that others score without
     /// the player.
     void RunToWhistle(const GameData::Level& level);

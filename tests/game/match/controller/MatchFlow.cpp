@@ -169,6 +169,23 @@ TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
 }
 
+TEST(MatchFlow, WhatTheOpponentsScoreBetweenTwoLevelsIsSeenAndTold) {
+    ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
+    ASSERT_TRUE(game.ReachDecision());
+    const PZ::GameData::Level first = *GameView::CurrentLevel();
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }, 20));
+    const PZ::GameData::Level second = *GameView::CurrentLevel();
+    ASSERT_GT(second.OppoScore, first.OppoScore) << "choose another match";
+    const auto theirs = [&] { return game.HudSays("ScoreBoard/right/score1"); };   // he is at home
+    EXPECT_EQ(theirs(), std::to_string(first.OppoScore));
+    ASSERT_TRUE(game.WaitUntil([&] { return theirs() == std::to_string(second.OppoScore); }, 5));
+    const std::string line = game.HudSays("Plot");
+    EXPECT_NE(line.find(rt::Format("{0}-{1}", second.MyScore, second.OppoScore)), line.npos) << line;
+    game.Wait(4);
+    EXPECT_NE(game.HudSays("Plot"), line) << "then the commentator goes on";
+}
+
 TEST(MatchFlow, TheBallIsSeenInTheNetBeforeItsScorerIs) {
     ControlledMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
