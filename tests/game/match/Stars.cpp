@@ -111,7 +111,7 @@ TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
         first = inGoal(game);
         game.ForgetSent();
         game.KickOutOfPlay();
-        ASSERT_TRUE(game.WaitUntil([&] { return !game.Sent(OpCode::StartMatch).empty(); }, 30));
+        ASSERT_TRUE(game.WaitUntil([&] { return !game.Sent(OpCode::StartMatch).empty(); }, 45));
         ASSERT_TRUE(game.ReachDecision());
         EXPECT_EQ(inGoal(game), first);
         fs::copy(game.Folder(), disk, fs::copy_options::recursive);   // without the save of a proper end

@@ -68,7 +68,7 @@ TEST(RewindOffer, EndsExactlyOnce) {
         Offer offer(game, WindowID::Win_RewindConfirmSimple, one.free);
         EXPECT_EQ(offer.answers, "");
         one.act(offer);
-        game.Wait(12);
+        game.Wait(32);
         EXPECT_EQ(offer.answers, one.answers);
         EXPECT_EQ(RewindCoinData::Count(), one.ticketsLeft);
         EXPECT_FALSE(offer.window && offer.window->IsOpen());

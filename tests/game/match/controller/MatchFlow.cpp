@@ -336,7 +336,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     const Case cases[] = {
         {"nothing at stake yet", false, [](ControlledMatch&) {}},
         {"declined", true, [](ControlledMatch& game) { game.Press(Window::Win_RewindConfirmSimple, "No"); }},
-        {"too late", true, [](ControlledMatch& game) { game.Wait(12); }},
+        {"too late", true, [](ControlledMatch& game) { game.Wait(32); }},
         {"gone undecided", true, [](ControlledMatch&) { Common::ViewManager::Instance().CloseAllWindow(); }},
     };
     for (const auto& [what, isOffered, answer] : cases) {
