@@ -163,12 +163,19 @@ void MatchEnding::EndMatch() {
     match.gameView->OnCelebrationTimelineOver(true);
     SettleWin();
     ShowInterstitial();
+    if (context.IsNoviceScene()) match.StartCoroutine(LeaveByItself());
     if (context.RealPvP)
         StartDuelEndWhenKnown();
     else if (!context.IsLegendaryMatch && context.SeasonRank() != 0)
         StartEndLeagueTimeline();
     else
         StartEndMatchTimeline();
+}
+
+/// From his first result a player may not know the way on.
+rt::Routine MatchEnding::LeaveByItself() {
+    co_await rt::Seconds(8);
+    match.gameView->Back2Levels(false, false);
 }
 
 void MatchEnding::SettleWin() {

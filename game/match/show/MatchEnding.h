@@ -51,6 +51,7 @@ private:
     rt::Routine EndWhenWhistled();
     void OnLevelLost(bool isOffside);
     void EndMatch();
+    rt::Routine LeaveByItself();
     void ShowInterstitial();
     void RecordGoals() const;
     void ShowDebriefing();

@@ -73,7 +73,7 @@ void MatchEnding::StartEndMatchTimeline() {
 
 void MatchEnding::StartTrainingTimeline() {
     needLeave = false;
-    staysOnPicture = !GameDataEffective::Now().IsNoviceScene();   // those lead straight to the map
+    staysOnPicture = true;
     driver.pauseUpdate = true;
     MatchCutscene{.path = LevelTimeLineConfig::GetTrainingEndTimeline(),
                   .options = {.canSKip = false, .AutoUnLoad = false},
@@ -190,10 +190,7 @@ void MatchEnding::OnEndLeagueTimelineOver() {
     driver.pauseUpdate = false;
     driver.UpdateFrame(0.02f);
     match.ShowAllPlayers();
-    if (GameDataEffective::Now().IsNoviceScene()) {
-        Common::ViewManager::Instance().CloseAllWindow();
-        view.Back2Levels(false, false);
-    } else if (ReplayManager::Instance().HasReplayClip()) {
+    if (ReplayManager::Instance().HasReplayClip()) {
         if (CurrentMode().RealPvP) match.Resume();
         driver.StartReplay(false);
         if (MatchOpening::NeedTimeline()) view.StartReplayFading();

@@ -205,6 +205,22 @@ TEST(MatchFlow, ASavedPenaltyIsASuccess) {
     EXPECT_FALSE(game.HudShows("Comments/CommentaryNew"));
 }
 
+TEST(MatchFlow, TheFirstResultStaysUntilNextOrForEightSeconds) {
+    for (const bool taps : {true, false}) {
+        ControlledMatch game({.scene = 1, .levels = {11000}}, noAwards);
+        ASSERT_TRUE(game.ReachDecision());
+        SyncIntData::SetInt(Srv::select_role, 0);
+        ASSERT_TRUE(PZ::GameDataEffective::Now().IsNoviceScene());
+        ASSERT_TRUE(game.WinLevel());
+        ASSERT_TRUE(game.ReachWindow(Window::Win_DebriefingNew));
+        const auto isLeft = [] { return !PZ::Match::GetMatch(); };
+        EXPECT_FALSE(game.WaitUntil(isLeft, 5));
+        EXPECT_TRUE(game.IsOpen(Window::Win_DebriefingNew));
+        if (taps) game.Press(Window::Win_DebriefingNew, "Next");
+        EXPECT_TRUE(game.WaitUntil(isLeft, taps ? 1.5 : 4));
+    }
+}
+
 TEST(MatchFlow, TheWinningGoalCannotBeLostByEscapeOrByClosingTheGame) {
     ControlledMatch game({.scene = 9});
     ASSERT_TRUE(ReachLastLevel(game));
