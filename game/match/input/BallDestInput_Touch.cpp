@@ -8,6 +8,7 @@
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
@@ -274,8 +275,8 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
     rt::Log::Info("{0}", aim.hitCount);
     EndSwipe();
     if ((aim.hitCount == 0 || length < ShortSwipeRadius()) && ABTest::BallDestLimit()) {
-        rt::Log::Info("Input blink 1, len: {0}, balloffset: {1}", aim.hitCount, length);
-        StartBlink();
+        rt::Log::Info("Input refused, len: {0}, balloffset: {1}", aim.hitCount, length);
+        _match->gameView->ShowPlot(true, aim.hitCount == 0 ? "Aim_Sky" : "Aim_Short", true);
     } else if (aim.point) {
         // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
         const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);

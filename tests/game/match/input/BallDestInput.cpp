@@ -15,8 +15,10 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Screen.h"
+#include "runtime/ui/UiText.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -266,16 +268,18 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
         rt::Vec3 end, mate;
         int func;   // 0: refused
         float nearness = 0.05f;
+        const char* reason = "";
     } cases[] = {
         {"into the goal", {55, 1.5f, 2}, {-40, 0, 0}, 7},
         {"onto the grass", {45, 0, -2}, {-40, 0, 0}, 4},
         {"at a mate's chest", {44, 1.2f, 3}, {44, 0, 3}, 4, 1},
         {"just before the goal", {53, 0, 1}, {-40, 0, 0}, 7},
         {"just before the goal, where a mate waits", {53, 0, 1}, {52, 0, 3}, 4},
-        {"hardly off the ball", {34.3f, 0, 0}, {-40, 0, 0}, 0},
-        {"into the sky", {150, 40, 0}, {-40, 0, 0}, 0},
+        {"hardly off the ball", {34.3f, 0, 0}, {-40, 0, 0}, 0, 0, "Aim_Short"},
+        {"into the sky", {150, 40, 0}, {-40, 0, 0}, 0, 0, "Aim_Sky"},
     };
-    for (const auto& [what, end, mate, func, nearness] : cases) {
+    PZ::ABTest::SetRemoteValue("plot_text", "true");
+    for (const auto& [what, end, mate, func, nearness, reason] : cases) {
         SCOPED_TRACE(what);
         MoveMenAway();
         Match().GetPlayer(0, 1)->Place().SetPosition({33.4f, 0, 0});
@@ -286,6 +290,9 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
         Drag(Pixel(Match().GetBallPos()), tip);
         const auto answer = Answer();
         ASSERT_EQ(answer ? answer->func() : 0, func);
+        const rt::Object& line = *Match().gameView->Owner().Find("Plot");
+        const std::string said = line.IsActiveInScene() ? line.GetBelow<rt::UiText>()->Text() : "";
+        EXPECT_EQ(said, answer ? "" : StringLoader::Instance().GetString(reason));
         if (answer) {
             EXPECT_LT(Length(rt::Vec3{answer->vec(0), answer->vec(2), answer->vec(1)} - end), nearness);
         }
