@@ -27,7 +27,6 @@
 #include "game/foundation/AppState.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveFile.h"
-#include "game/protocol/message.pb.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Random.h"
@@ -165,7 +164,7 @@ private:
 
     const std::string folder;
     rt::Random chance;
-    robot::Balance left = robot::Balance::Of(Srv::AllSettings());
+    robot::Balance left = robot::Balance::OnDisk({.folder = folder + "/data"});
     std::optional<std::pair<robot::Balance, robot::Balance>> unfinished;
     int duringStart = 0, steps = 0, entries = 0;
 };
