@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -29,14 +31,23 @@ rt::Vec3 Level(rt::Vec3 way) {
     return rt::Normalized(rt::Vec3{way.x, 0, way.z});
 }
 
-/// From the kick, which comes shortly after the decision, until somebody or something has turned it.
-std::vector<rt::Vec3> WayOfLastKick() {
+rt::Vec3 PointOf(const flatbuffers::Vector<float>& numbers, flatbuffers::uoffset_t place) {
+    return Common::Extentions::ToSceneVector(
+        {numbers[3 * place], numbers[3 * place + 1], numbers[3 * place + 2]});
+}
+
+struct Kick {
+    std::vector<rt::Vec3> way;     // of the ball, until somebody or something has turned it
+    std::optional<rt::Vec3> man;   // where he stood
+};
+
+/// It comes shortly after the decision. `player`: his place among all.
+Kick LastKick(int player) {
     constexpr size_t step = 4, soon = 30;   // frames of 0.01 s; steps
     std::vector<rt::Vec3> places;
     const auto frames = ReplayManager::Instance().GetBuffer(false);
     for (size_t frame = 0; frame < frames.size(); frame += step) {
-        const auto& ball = *frames[frame]->BallPosRotation();
-        places.push_back(Common::Extentions::ToSceneVector({ball[0], ball[1], ball[2]}));
+        places.push_back(PointOf(*frames[frame]->BallPosRotation(), 0));
     }
     const auto speed = [&](size_t place) { return rt::Length(places[place + 1] - places[place]); };
     float fastest = 0;
@@ -50,7 +61,10 @@ std::vector<rt::Vec3> WayOfLastKick() {
            rt::Dot(Level(places[end] - places[end - 1]), Level(places[end + 1] - places[end])) > 0.8f)
         ++end;
     if (end >= places.size()) return {};
-    return {places.begin() + static_cast<ptrdiff_t>(kick), places.begin() + static_cast<ptrdiff_t>(end) + 1};
+    const auto* men = frames[kick * step]->PlayerPos();
+    const auto number = static_cast<flatbuffers::uoffset_t>(player);
+    return {{places.begin() + static_cast<ptrdiff_t>(kick), places.begin() + static_cast<ptrdiff_t>(end) + 1},
+            men && 3 * number + 2 < men->size() ? std::optional(PointOf(*men, number)) : std::nullopt};
 }
 
 /// Behind him, so near that he is always as large, with a lens that shows the goal over two thirds of the
@@ -95,10 +109,12 @@ void UI_MissPicture::Enabled() {
 void UI_MissPicture::Stage(PZ::Match& match, Common::PlayerBoneHolder& him) {
     const bool isKeeper = PZ::GameDataEffective::Now().SavePenalty;
     man = him;
-    place = {him.Place().Position().x, 0, him.Place().Position().z};
+    const Kick kick = isKeeper ? Kick() : LastKick(him.Get<PZ::PlayerInfo>()->PlayerId);
+    way = kick.way;
+    place = kick.man.value_or(him.Place().Position());   // he has run on since
+    place.y = 0;
     const rt::Vec3 goal = isKeeper ? place - rt::Vec3{8, 0, 0} : Court::GoalCenter;
     const rt::Vec3 ahead = Level(goal - place);
-    if (!isKeeper) way = WayOfLastKick();
     facing = isKeeper ? -ahead : ahead;
     if (const auto clip =
             Common::ResourcesManager::Instance().Load<rt::Clip>("Assets/GameData/Player/Poses/miss.clip"))

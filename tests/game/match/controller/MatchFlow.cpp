@@ -386,6 +386,19 @@ TEST(MatchFlow, AWinAfterAMissCountsAlsoWhenNoRewindWasOffered) {
     EXPECT_EQ(EasySave::GetInt("failed_finish_count", 0), 1);
 }
 
+TEST(MatchFlow, TheWayOfALostBallBeginsAtTheManWhoKickedIt) {
+    ControlledMatch game({.scene = 9}, noAwards);
+    ASSERT_TRUE(ReachLastLevel(game));
+    const rt::Vec3 ball = game.Match().GetBallPos();
+    const int player = game.Match().ballDestInput->CurrentInput->playerid();
+    game.KickAsSuggested();
+    game.Wait(2.5);   // he runs on
+    game.TellLoss();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+    const rt::Vec3 man = game.Match().GetPlayerById(player)->Place().Position();
+    EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 1.5f);
+}
+
 TEST(MatchFlow, EscapeReachesTheWindowThatHasAnAnswer) {
     ControlledMatch game({.scene = 9}, noAwards);
     ASSERT_TRUE(ReachLastLevel(game));
