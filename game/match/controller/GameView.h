@@ -221,7 +221,7 @@ public:
     MatchFailType FailType = MatchFailType::None;
     std::string MissWords;   // text id of what the commentator has called the last kick's miss
     int FailObjId = 0;
-    bool failed = false;   // since the scene was last started
+    bool failed = false;   // a level of this match was lost, whether rewound or not
     int NoRewindFailCount = 0;
     float RewindNewS = 0;
 
@@ -382,10 +382,11 @@ private:
     std::set<std::string> toldLines;          // ids of the story lines of this match
     std::string_view afterLoss;               // id of what he is told when the next attempt begins
     std::vector<int> decreasedPlayer;
+    bool isSaveTold = false;     // of the penalty that is being taken
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
-    rt::RoutineHandle delayShowButtonsCO;
     int toldOppoScore = 0;   // the opponents' goals that the player knows of
+    rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed
 
     rt::Ref<Common::WindowBase> pauseMenu;   // also while it slides away

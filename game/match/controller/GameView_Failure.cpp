@@ -59,7 +59,7 @@ void GameView::OnGameFail(bool isOffside) {
     else
         DialogWarningEnergy();
     BuffOffers::StopBallEffects();
-    failed = true;   // also when the scene has started over just now, for want of an offer
+    failed = true;
 }
 
 void GameView::StartOffsideTimeline() {
@@ -265,6 +265,7 @@ bool& GameView::HasFreeRewind() {
 }
 
 bool GameView::UseFreeRewind() {
+    if (CurrentMode().DailyChallenge || CurrentMode().InInstance) return true;   // today's are for the career
     if (const int keys = SyncIntData::GetInt(Srv::key_count); keys >= 1) {
         SyncIntData::SetInt(Srv::key_count, keys - 1);
         return true;

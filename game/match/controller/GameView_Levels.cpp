@@ -150,16 +150,17 @@ void GameView::RestartGame(bool bSwitchScene) {
 }
 
 void GameView::ResetAttempt() {
-    failed = isDecided = awaitsRewindAnswer = false;
+    isDecided = awaitsRewindAnswer = false;
     CoinCount = MyScore = OppoScore = TotalScore = 0;
     ForgetHeroCounts();
     match->remoteMatch->ScoreCount = 0;
     pickups->Clear();
     StopBuff();
     lastDitch->End();
+    toldLines.clear();
     if (switchScene) {
         stateTimelinePlayed.clear();
-        toldLines.clear();
+        failed = false;
     }
     MatchCutscene::ForgetWaiting();
 }
@@ -220,9 +221,9 @@ bool GameView::BuildEntryList() try {
 /// Before the scene is set up for the entry: an opening without cutscenes shows the HUD inside that call.
 void GameView::TakeEntry() {
     LookUpCurrentLevel();
-    commentary->HideCommentary(0);
     if (LevelIndex() == FirstPlayableLevelIndex() && CurrentLevel())
         toldOppoScore = CurrentLevel()->OppoScore;
+    commentary->HideCommentary(0);
     awaitsKeeper = false;
     const PZLevel::LevelData* level = PlayableLevel();
     CurrentScore = level ? level->OriScore() : 0;

@@ -151,6 +151,7 @@ void GameView::OnLastTouch(int databaseId) {
 void GameView::OnDecision(const EngineMessages::PzInput& input) {
     ShowItemBoard(input);
     awaitsKeeper = GameDataEffective::Now().SavePenalty;
+    isSaveTold = false;
     if (awaitsKeeper && _logicShowUI) ShowButtons(false);
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHerosShot = hero && input.playerid() == hero->PlayerId && input.targetid() < 0;
@@ -213,6 +214,7 @@ void GameView::OnPassComment(OpCode opCode, int databaseId) {
 }
 
 void GameView::OnPenaltySaved() {
+    if (std::exchange(isSaveTold, true)) return;   // he may parry the ball and then catch it
     AutoCommentary("Save_own", {}, nullptr, true);
     match->remoteMatch->celebration->CelebrateSave();
 }

@@ -11,7 +11,7 @@ struct WinSettlement {
     int finalStar = 0;     // of this match
     int recordStar = 0;    // the scene's best, this match included
     int goals = 0;         // of the own team
-    bool failed = false;   // a level was lost and rewound
+    bool failed = false;   // a level was lost on the way
     std::set<int> guidedItems{};
     std::vector<bool> heroStarRecord{};
 

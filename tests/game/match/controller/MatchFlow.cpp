@@ -197,12 +197,16 @@ TEST(MatchFlow, TheBallIsSeenInTheNetBeforeItsScorerIs) {
     EXPECT_TRUE(game.WaitUntil(isScorerSeen, 0.5f));
 }
 
-TEST(MatchFlow, ASavedPenaltyIsASuccess) {
+TEST(MatchFlow, ASavedPenaltyIsASuccessAndToldOnce) {
     ControlledMatch game({.scene = 12, .levels = {31000}});
-    ASSERT_TRUE(game.ReachPlay());
+    ASSERT_TRUE(game.ReachDecision());
+    const auto isPraised = [&] { return game.HudShows("Comments/CommentaryNewGoal"); };
     game.Tell(OpCode::ScCommDeflect);
-    EXPECT_TRUE(game.WaitUntil([&] { return game.HudShows("Comments/CommentaryNewGoal"); }, 1));
+    EXPECT_TRUE(game.WaitUntil(isPraised, 1));
     EXPECT_FALSE(game.HudShows("Comments/CommentaryNew"));
+    ASSERT_TRUE(game.WaitUntil([&] { return !isPraised(); }, 4));
+    game.Tell(OpCode::ScCommCatch);   // he has parried it first
+    EXPECT_FALSE(game.WaitUntil(isPraised, 0.5));
 }
 
 TEST(MatchFlow, TheFirstResultStaysUntilNextOrForEightSeconds) {
@@ -375,15 +379,58 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     }
 }
 
-TEST(MatchFlow, AWinAfterAMissCountsAlsoWhenNoRewindWasOffered) {
-    ControlledMatch game({.scene = 9, .levels = {11008}}, noAwards);
-    ASSERT_TRUE(game.ReachDecision());
-    game.TellLoss();
-    game.Wait(1);
-    ASSERT_TRUE(game.ReachDecision());
-    ASSERT_TRUE(game.WinLevel());
-    ASSERT_TRUE(game.WaitUntil([] { return GameProgress::Progress() == 10; }, 30));
-    EXPECT_EQ(EasySave::GetInt("failed_finish_count", 0), 1);
+TEST(MatchFlow, AWinAfterAMissCountsAlsoWithoutARewind) {
+    for (const bool isOffered : {false, true}) {
+        ControlledMatch game({.scene = 9}, noAwards);
+        ASSERT_TRUE(isOffered ? ReachLastLevel(game) : game.ReachDecision());
+        game.TellLoss();
+        if (isOffered) {
+            ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+            game.Press(Window::Win_RewindConfirmSimple, "No");
+        }
+        game.Wait(1);
+        ASSERT_TRUE(ReachLastLevel(game));
+        ASSERT_TRUE(game.WinLevel());
+        ASSERT_TRUE(game.WaitUntil([] { return GameProgress::Progress() == 10; }, 30));
+        EXPECT_EQ(EasySave::GetInt("failed_finish_count", 0), 1);
+    }
+}
+
+TEST(MatchFlow, TodaysFreeRewindsAreForTheCareer) {
+    struct Case {
+        bool PZ::MatchMode::*mode;
+        const char* window;
+        int left;
+    };
+    const Case cases[] = {{nullptr, Window::Win_RewindConfirmFree, 2},
+                          {&PZ::MatchMode::DailyChallenge, Window::Win_RewindConfirmChallenge, 3},
+                          {&PZ::MatchMode::InInstance, Window::Win_RewindConfirmInstance, 3}};
+    for (const auto& [mode, window, left] : cases) {
+        SCOPED_TRACE(window);
+        ControlledMatch game({.scene = 9}, noAwards);
+        ASSERT_TRUE(ReachLastLevel(game));
+        PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
+        if (mode) context.*mode = true;
+        context.DailyChallengeRewindCount = 3;
+        SyncIntData::SetInt(Srv::key_count, 3);
+        PZ::Utils::SetNetworkTime(PZ::Utils::NetworkNow());
+        game.TellLoss();
+        ASSERT_TRUE(game.ReachWindow(window));
+        game.Press(window, "Rewind");
+        game.Wait(0.5);
+        EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), left);
+        EXPECT_EQ(context.DailyChallengeRewindCount, context.DailyChallenge ? 2 : 3);
+    }
+}
+
+TEST(MatchFlow, TheCommentatorHasWordsForEveryAttempt) {
+    ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
+    for (int attempt = 0; attempt < 20; ++attempt) {
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_TRUE(game.WaitUntil([&] { return !game.HudSays("Plot").empty(); }, 3)) << attempt;
+        game.View().RestartGame(false);
+        game.Wait(1);
+    }
 }
 
 TEST(MatchFlow, TheWayOfALostBallBeginsAtTheManWhoKickedIt) {
