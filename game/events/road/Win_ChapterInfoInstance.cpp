@@ -92,6 +92,7 @@ void Win_ChapterInfoInstance::Refresh() {
 
     if (layout == 2) {
         const int today = PZ::GameData::GetInstanceRotation(PZ::EventFlags::ChampionRoadRotationId());
+        AddBegunRows(*scrollRect->content, {today});
         if (rt::Object* row = AddRow(*templateRotation, *scrollRect->content, today)) {
             ShowUnlocked(*row, today, true);
             ShowInRow(*row, "time", true);
@@ -99,6 +100,7 @@ void Win_ChapterInfoInstance::Refresh() {
         }
     } else if (scrollRectRotation) {
         const std::vector<int> offer = ChampionRoad::Offer();
+        AddBegunRows(*scrollRectRotation->content, offer);
         for (size_t place = 0; place < offer.size(); ++place)
             AddOfferRow(static_cast<int>(place), offer[place]);
     }
@@ -125,11 +127,18 @@ rt::Object* Win_ChapterInfoInstance::AddRow(const rt::Object& look, rt::UiBox& l
     return &row;
 }
 
+void Win_ChapterInfoInstance::AddBegunRows(rt::UiBox& list, const std::vector<int>& today) {
+    for (const int season : ChampionRoad::BegunRotation())
+        if (!std::ranges::count(today, season))
+            if (rt::Object* row = AddRow(*templateRotation, list, season)) ShowUnlocked(*row, season, true);
+}
+
 void Win_ChapterInfoInstance::AddOfferRow(int place, int season) {
     rt::Object* row = AddRow(*templateRotation, *scrollRectRotation->content, season);
     if (!row) return;
     if (place > 0) ChampionRoad::SetInstanceRandomRotation(season);
-    ShowUnlocked(*row, season, ChampionRoad::IsUnlocked(place));
+    const bool isBegun = std::ranges::count(ChampionRoad::BegunRotation(), season) > 0;
+    ShowUnlocked(*row, season, isBegun || ChampionRoad::IsUnlocked(place));
     row->GetBelow<RewardWithVideo>(true)->OnVideoSucceed.Add({row, [this, row, place, season](bool) {
                                                                   ChampionRoad::Unlock(place);
                                                                   ShowUnlocked(*row, season, true);

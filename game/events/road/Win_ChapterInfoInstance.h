@@ -20,6 +20,7 @@ public:
 private:
     /// None, and a log line, for a chapter that the tables cannot show.
     rt::Object* AddRow(const rt::Object& look, rt::UiBox& list, int season);
+    void AddBegunRows(rt::UiBox& list, const std::vector<int>& today);
     void AddOfferRow(int place, int season);
     void ShowUnlocked(rt::Object& row, int season, bool unlocked) const;
     void AddMainRows();

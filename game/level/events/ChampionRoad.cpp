@@ -140,6 +140,17 @@ void ChampionRoad::Unlock(int place) {
     EasySave::SetInt(NumberedKey("champion_road_rotation", place), 1);
 }
 
+std::vector<int> ChampionRoad::BegunRotation() {
+    std::vector<int> begun;
+    for (const PZ::GameData::Scene& scene : PZ::GameData::GetInstanceScenes()) {
+        const int season = scene.SeasonId, next = NextMatch(season);
+        if (IsRotation(season) && next > 1 && next <= std::ssize(ScenesOf(season)) &&
+            !std::ranges::count(begun, season))
+            begun.push_back(season);
+    }
+    return begun;
+}
+
 int ChampionRoad::NextMatch(int season) {
     return EasySave::GetInt(NumberedKey(saveKey::championRoadProgress, season), 1);
 }

@@ -187,6 +187,30 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     EXPECT_FALSE(CanOpen(second()));
 }
 
+TEST_F(Road, ABegunChapterOutlastsItsDayUntilItIsGivenUp) {
+    PZ::ABTest::SetRemoteValue("champion_road_rotation_start", "2026-1-1");
+    for (const char* layout : {"3", "2"}) {
+        SCOPED_TRACE(layout);
+        PZ::ABTest::SetRemoteValue("champion_road_rotation", layout);
+        SetTime(1791205200);
+        ChampionRoad::RenewOffer();
+        const int begun = ChampionRoad::Offer().at(1);   // a video had unlocked it
+        EasySave::SetInt("champion_road_progress" + std::to_string(begun), 3);
+        SetTime(1791244800);
+        const bool hasTabs = *layout == '3';
+        const std::string row =
+            (hasTabs ? "Page/Daily/Viewport/Content/Chapter" : "Page/Main/Viewport/Content/Chapter") +
+            std::to_string(begun);
+        Open(hasTabs ? "UI/WindowsActivity/ChapterInfoInstance1" : WindowID::Win_ChapterInfoInstance);
+        Picture("begun");
+        EXPECT_TRUE(CanOpen(row));
+        EXPECT_FALSE(Shows(row + "/VideoStart"));
+
+        ChampionRoad::FailRun(begun);
+        EXPECT_TRUE(ChampionRoad::BegunRotation().empty());
+    }
+}
+
 TEST_F(Road, AClockBeforeTheFirstDailyChapterCostsNoChest) {
     PZ::ABTest::SetRemoteValue("champion_road_rotation_start", "2026-1-1");
     ChampionRoad::SetInstanceFinishRotation(5, true);
