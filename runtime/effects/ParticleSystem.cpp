@@ -14,6 +14,7 @@ namespace {
 
 constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
 constexpr size_t mostParticles = 300;
+constexpr float widest = 0.045f;   // of a particle's distance to the eye: a camera may stand among them
 constexpr float sheetWidth = 1242;
 
 /// 0 to 1. Look only, so it leaves the game's chance alone.
@@ -198,10 +199,13 @@ void ParticleSystem::AddShape(MeshData& form, const Particle& particle, const Le
     const float lived = particle.age / particle.life;
     const float grown = Lerp(1, grow, 1 - (1 - lived) * (1 - lived));
     const float kept = std::min(1.f, 4 * (1 - lived));
-    const float width = particle.size * grown * startColor.a * (shape == Shape::Ring ? 1 : kept);
+    const Vec3 middle = PlaceOf(particle);
+    const bool isRound = shape == Shape::Ring || isFlat;   // something that is there: a man, a ball
+    const float most = isRound || space == Space::Screen ? 1e9f : widest * Length(middle - lens.eye);
+    const float width =
+        std::min(particle.size * grown * startColor.a * (shape == Shape::Ring ? 1 : kept), most);
     if (width <= 0) return;
 
-    const Vec3 middle = PlaceOf(particle);
     const Vec3 planeRight = isFlat ? Vec3{1, 0, 0} : lens.right, planeUp = isFlat ? Vec3{0, 0, 1} : lens.up;
     float turn = isFlat ? startRotation.y : startRotation.z;
     if (shape == Shape::Streak || shape == Shape::Stroke ||

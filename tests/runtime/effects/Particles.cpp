@@ -35,6 +35,21 @@ TEST(Particles, IsPlayingFollowsGameTimeWithoutAnyCamera) {
     EXPECT_FALSE(system.IsPlaying());
 }
 
+TEST(Particles, ACameraAmongThemStillSeesThePlay) {
+    TestGame game;
+    auto& system = game.Add<rt::ParticleSystem>();
+    system.size = {2, 2};
+    system.burst = 1;
+    game.Step(1, 0.1);
+    for (const float away : {3.f, 60.f}) {
+        rt::MeshData mesh;
+        system.AddTriangles(mesh, {.eye = {0, 0, -away}});
+        float width = 0;
+        for (const rt::Vec3 corner : mesh.positions) width = std::max(width, 2 * rt::Length(corner));
+        EXPECT_NEAR(width, away < 10 ? 0.045f * away : 2, 0.02f);
+    }
+}
+
 TEST(Trail, KeepsOnlyTheLastOfItsWayAndNoneOfWhereItWasSwitchedOff) {
     TestGame game;
     auto& trail = game.Add<rt::TrailRenderer>();
