@@ -14,7 +14,6 @@
 namespace rt {
 
 static Static<std::vector<Camera*>> cameras;
-static Static<Callbacks<>> allDrawn;
 static Static<SceneLight> light;
 
 SceneLight& SceneLight::Current() {
@@ -43,10 +42,6 @@ std::vector<Camera*> Camera::All() {
     std::vector<Camera*> all = *cameras;
     std::ranges::stable_sort(all, {}, &Camera::order);
     return all;
-}
-
-Callbacks<>& Camera::AllDrawn() {
-    return *allDrawn;
 }
 
 Camera* Camera::Main() {

@@ -63,8 +63,6 @@ public:
 
     /// Enabled ones in drawing order.
     static std::vector<Camera*> All();
-    /// Raised in each frame when they have drawn: the screen shows the world, and no interface yet.
-    static Callbacks<>& AllDrawn();
     /// The first enabled one on an object with the tag "MainCamera".
     static Camera* Main();
 

@@ -53,6 +53,10 @@ void Presenter::ShowAgain() {
     if (presenter) presenter->shown.clear();
 }
 
+bool Presenter::IsFlat() {
+    return presenter && presenter->isFlat;
+}
+
 bool Presenter::IsCalm() {
     return presenter && presenter->calmFrames > framesUntilCalm;
 }

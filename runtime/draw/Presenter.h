@@ -29,6 +29,8 @@ public:
     bool Present();
     /// The next picture reaches the screen in any case: the window has lost it, or somebody will read it.
     static void ShowAgain();
+    /// No camera has drawn the frame's picture, so only what has changed will be painted.
+    static bool IsFlat();
     /// For a while next to nothing has moved: half as many frames look the same.
     static bool IsCalm();
     /// The player does something: whatever answers him must not wait.

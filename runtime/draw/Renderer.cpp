@@ -95,7 +95,6 @@ static void DrawCameras() {
     std::vector<Ref<Camera>> order(cameras.begin(), cameras.end());   // a callback may end one
     for (const Ref<Camera>& camera : order)
         if (camera && camera->IsActiveAndEnabled()) camera->Render();
-    Camera::AllDrawn().RaiseGuarded();
 }
 
 namespace {

@@ -40,10 +40,23 @@ bool IsOtherCanvas(const Object& object) {
 
 class Painter {
 public:
-    Painter(Batch& batch, const Matrix& fromWorld, float scale)
-        : batch(batch), fromWorld(fromWorld), scale(scale) {}
+    Painter(Batch& batch, const Matrix& fromWorld, float scale, Canvas::Part part)
+        : batch(batch), fromWorld(fromWorld), scale(scale), part(part) {}
+
+    void Paint(const Object& canvas) {
+        part == Canvas::Part::Unfilmed ? PaintUnfilmed(canvas, {}) : PaintTree(canvas, {});
+    }
+
+private:
+    void PaintUnfilmed(const Object& object, Inherited above) {
+        if (object.Get<UiUnfilmed>()) return PaintTree(object, above);
+        const Inherited now = Below(object, above);
+        for (const Object* child : object.Children())
+            if (child->IsActive() && !IsOtherCanvas(*child)) PaintUnfilmed(*child, now);
+    }
 
     void PaintTree(const Object& object, Inherited above) {
+        if (part == Canvas::Part::Filmed && object.Get<UiUnfilmed>()) return;
         const Inherited now = Below(object, above);
         if (now.alpha <= 0) return;
         const UiMask* mask = EnabledPart<UiMask>(object);
@@ -61,7 +74,6 @@ public:
         if (mask) batch.PopMask();
     }
 
-private:
     template <class T>
     static const T* EnabledPart(const Object& object) {
         const T* part = object.Get<T>();
@@ -93,7 +105,8 @@ private:
 
     Batch& batch;
     const Matrix fromWorld;
-    float scale;
+    const float scale;
+    const Canvas::Part part;
 };
 
 /// `point` is where the pixel meets the canvas in the world.
@@ -167,10 +180,10 @@ void Canvas::FitScreen() {
     if (Place().LocalScale() != Vec3{scale, scale, scale}) Place().SetLocalScale({scale, scale, scale});
 }
 
-void Canvas::Paint(Batch& batch, float zoom) const {
-    if (mode == Mode::World) return Painter(batch, Place().WorldToLocal(), scale).PaintTree(Owner(), {});
+void Canvas::Paint(Batch& batch, float zoom, Part part) const {
+    if (mode == Mode::World) return Painter(batch, Place().WorldToLocal(), scale, part).Paint(Owner());
     const Matrix toPixels{{{zoom, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
-    Painter(batch, toPixels, scale * zoom).PaintTree(Owner(), {});
+    Painter(batch, toPixels, scale * zoom, part).Paint(Owner());
 }
 
 void Canvas::FitView(const View& view) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "runtime/core/Delegate.h"
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiGraphic.h"
 
@@ -36,8 +37,10 @@ public:
     static std::vector<Canvas*> All();
     static Canvas* Above(const Object& object);
 
+    enum class Part { All, Filmed, Unfilmed };
     /// Adds everything visible to the batch: in pixels, or in its own units when it stands in the world.
-    void Paint(Batch& batch, float zoom = 1) const;   // zoom: real pixels for one of the game's screen
+    void Paint(Batch& batch, float zoom = 1,   // real pixels for one of the game's screen
+               Part part = Part::All) const;
     /// Graphics at that pixel that take rays and whose filters agree, front first.
     std::vector<UiGraphic*> HitsAt(Vec2 screenPoint) const;
 
@@ -85,6 +88,9 @@ public:
     bool AcceptsRay(Vec2 screenPoint) const override;
 };
 
+/// What lies below it is on the screen, but on no film of it.
+class UiUnfilmed : public Component {};
+
 /// The UI's share of the frame. Call once at start-up, after the modules that draw the 3D world.
 class Ui {
 public:
@@ -95,6 +101,8 @@ public:
     static void Paint(const RenderTarget& target);
     /// The same onto the screen, with the developer panels above; the frame calls it.
     static void PaintScreen();
+    /// Raised when the screen's picture is complete, but for what is below a `UiUnfilmed`.
+    static Callbacks<>& Filming();
 };
 
 }   // namespace rt

@@ -15,6 +15,7 @@ void rt::RegisterUi() {
     Register<UiBox>("UiBox");
     Register<UiGroup>("UiGroup");
     Register<UiClip>("UiClip");
+    Register<UiUnfilmed>("UiUnfilmed");
     Register<UiMask>("UiMask");
     Register<UiImage>("UiImage");
     Register<UiRawImage>("UiRawImage");

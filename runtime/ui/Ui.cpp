@@ -45,6 +45,7 @@ struct UiState {
     }
     Batch batch;
     uint32_t seenChanges = 0;   // when all sizes were last told
+    Callbacks<> filming;
 };
 Static<UiState> state;
 
@@ -92,9 +93,9 @@ static float ZoomOf(const RenderTarget& target) {
     return float(target.Width()) / Canvas::ScreenSize().x;
 }
 
-static void PaintCanvases(Batch& batch, const RenderTarget& target) {
+static void PaintCanvases(Batch& batch, const RenderTarget& target, Canvas::Part part = Canvas::Part::All) {
     for (const Canvas* canvas : Canvas::All())
-        if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch, ZoomOf(target));
+        if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch, ZoomOf(target), part);
 }
 
 void Ui::Paint(const RenderTarget& target) {
@@ -106,9 +107,20 @@ void Ui::Paint(const RenderTarget& target) {
 void Ui::PaintScreen() {
     Gpu* gpu = Gpu::Current();
     if (gpu && !gpu->isWatched) gpu = nullptr;
-    if (gpu) PaintCanvases(state->batch, gpu->Screen());
+    const bool isFilmed = gpu && !state->filming.Empty() && !Presenter::IsFlat();
+    if (isFilmed) {
+        PaintCanvases(state->batch, gpu->Screen(), Canvas::Part::Filmed);
+        state->batch.Draw(gpu->Screen());
+        state->filming.RaiseGuarded();
+    }
+    if (gpu)
+        PaintCanvases(state->batch, gpu->Screen(), isFilmed ? Canvas::Part::Unfilmed : Canvas::Part::All);
     Panels::Paint(state->batch, gpu ? ZoomOf(gpu->Screen()) : 1);
     gpu ? Presenter::FinishPicture(state->batch, gpu->Screen()) : state->batch.Clear();
+}
+
+Callbacks<>& Ui::Filming() {
+    return state->filming;
 }
 
 }   // namespace rt

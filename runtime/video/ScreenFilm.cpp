@@ -12,9 +12,9 @@
 #include <utility>
 
 #include "runtime/core/Clock.h"
-#include "runtime/draw/Camera.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/ui/Canvas.h"
 
 namespace rt {
 
@@ -30,7 +30,7 @@ ScreenFilm::ScreenFilm(std::string path, const FilmShape& shape)
 }
 
 ScreenFilm::~ScreenFilm() {
-    Camera::AllDrawn().Remove(this, &ScreenFilm::TakePicture);
+    Ui::Filming().Remove(this, &ScreenFilm::TakePicture);
     work.Lock()->isGivenUp = true;
     changed.notify_all();
     thread.join();   // it reads the buffers
@@ -53,11 +53,11 @@ void ScreenFilm::Begin() {
     if (access->state != State::Ready) return;
     access->state = State::Filming;
     began = Clock::GameTime();
-    Camera::AllDrawn().Add(this, &ScreenFilm::TakePicture);
+    Ui::Filming().Add(this, &ScreenFilm::TakePicture);
 }
 
 void ScreenFilm::End() {
-    Camera::AllDrawn().Remove(this, &ScreenFilm::TakePicture);
+    Ui::Filming().Remove(this, &ScreenFilm::TakePicture);
     HandOver(true);
     if (auto access = work.Lock(); access->state < State::Finishing) access->state = State::Finishing;
     changed.notify_all();

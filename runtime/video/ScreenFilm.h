@@ -13,8 +13,8 @@
 
 namespace rt {
 
-/// Films what the cameras show on the screen, without the interface, at the speed of game time. Main thread;
-/// another one encodes.
+/// Films the screen at the speed of game time, without what is below a `UiUnfilmed`. Main thread; another one
+/// encodes.
 ///
 /// The main thread never waits: the driver copies a picture into one of a few buffers, and that thread reads
 /// it there. With all of them taken the picture is left out.

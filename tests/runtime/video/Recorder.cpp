@@ -15,6 +15,8 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/UiImage.h"
 #include "runtime/video/Film.h"
 #include "runtime/video/FilmLoop.h"
 #include "tests/TestGame.h"
@@ -101,6 +103,29 @@ TEST(Recorder, FilmsAtTheSpeedOfTheGameWhateverTheFrameRate) {
         EXPECT_NEAR(seen.greens.back(), 255, 25);
         EXPECT_LT(seen.greens.front(), 40);
     }
+}
+
+TEST(Recorder, FilmsTheInterfaceButNotTheSignThatItFilms) {
+    FilmedScreen screen;
+    rt::Object& canvas = rt::Object::Create("canvas");
+    canvas.Add<rt::UiBox>();
+    canvas.Add<rt::Canvas>();
+    for (const float left : {0.f, 0.5f}) {
+        rt::Object& half = rt::Object::Create("half", canvas);
+        auto& box = half.Add<rt::UiBox>();
+        box.SetAnchors({left, 0}, {left + 0.5f, 1});
+        box.SetSizeDelta({});
+        half.Add<rt::UiImage>();
+        if (left > 0) half.Add<rt::UiUnfilmed>();
+    }
+    ASSERT_EQ(screen.Start(), "started");
+    screen.Run(10, 1.0 / 30);
+    const rt::Image shown = *screen.gpu->Screen().Read();
+    const rt::Image filmed = rt::Films::Read(screen.Stop())->Next().image;
+    EXPECT_GT(shown.Pixel(20, 80).r, 240);
+    EXPECT_GT(shown.Pixel(70, 80).r, 240);
+    EXPECT_GT(filmed.Pixel(20, 80).r, 240);
+    EXPECT_LT(filmed.Pixel(70, 80).r, 15);
 }
 
 TEST(Recorder, ItsFilmIsPlayedRoundAndRound) {
