@@ -68,12 +68,21 @@ bool RunsFreely(State& state, const Setup& setup, int man) {
     return !isLed && !MoveByAct(state, man);
 }
 
+/// What he looks at: mostly the ball. After a goal his mates look at the scorer, and he up to the stands.
+Vec3 SeenBy(const State& state, int man) {
+    const Player& player = state.players[man];
+    const Play& play = state.play;
+    const bool celebrates = play.goalFrame && play.celebration >= 0 && state.TeamOf(man) == 0;
+    if (celebrates && man != play.scorer && play.scorer >= 0)
+        return state.players[play.scorer].position + Vec3{0, 0, 1.5f};
+    if (state.inHands != man && !celebrates) return state.ball.position;
+    return player.position + Raise(FacingDirection(player.facing) * 20, celebrates ? 2.5f : 1);
+}
+
 void HoldAndLook(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Hold(player.body, HoldOf(state, man));
-    const Vec3 seen = state.inHands == man ? player.position + Raise(FacingDirection(player.facing) * 20, 1)
-                                           : state.ball.position;
-    LeanAndLook(player, seen, setup.players[man].height, WantedCrouch(state, setup, man));
+    LeanAndLook(player, SeenBy(state, man), setup.players[man].height, WantedCrouch(state, setup, man));
 }
 
 /// Nobody runs on into the net while the ball is in play.

@@ -10,7 +10,7 @@ namespace {
 constexpr int AnswerTime = 6;   // frames in which the game says how to celebrate
 constexpr int Hasty = 3;
 constexpr int ShortestShow = 130;
-constexpr int TurnsRound = 46;    // frames after the goal; then he goes where he is to celebrate
+constexpr int Seen = 200;         // frames after the goal: until then a camera looks into his face
 constexpr int LongestRun = 280;   // ... to his mates
 constexpr float Embrace = 2.2f;   // m
 
@@ -51,17 +51,54 @@ Vec2 NearestMate(const State& state, const Setup& setup, int man) {
     return nearest;
 }
 
+/// How far the boards are, looking that way.
+float WayToBoards(const Setup& setup, Vec2 from, Vec2 way) {
+    const Vec2 boards{setup.keys.pitchHalfW + 5, setup.keys.pitchHalfH + 5};
+    const float x = std::abs(way.x) < 0.01f ? 1000 : (std::copysign(boards.x, way.x) - from.x) / way.x;
+    const float y = std::abs(way.y) < 0.01f ? 1000 : (std::copysign(boards.y, way.y) - from.y) / way.y;
+    return std::min(x, y);
+}
+
+/// He has the boards close behind him, and nobody between him and whoever looks at him.
+Vec2 WayToCamera(const State& state, const Setup& setup, int man) {
+    constexpr float away = 12;   // m
+    const Player& scorer = state.players[man];
+    const Vec2 place = scorer.position.Flat();
+    Vec2 best{-1, 0};
+    float most = -1000;
+    for (int turn = 0; turn < 24; ++turn) {
+        const Vec2 way = Turn({1, 0}, Radians(15) * turn), eye = place + way * away;
+        if (std::abs(eye.x) > setup.keys.pitchHalfW - 1 || std::abs(eye.y) > setup.keys.pitchHalfH) continue;
+        float worth = 2 * away / (away + WayToBoards(setup, place, way * -1)) +
+                      0.3f * Dot(Unit(scorer.velocity.Flat()), way);
+        if (state.play.celebration > 0) worth += 3 * Dot(Unit(state.play.celebrationPlace - place), way);
+        float nearest = 30;
+        for (int mate = state.First(0); mate < state.End(0); ++mate) {
+            const Vec2 to = state.players[mate].position.Flat() - place;
+            const float along = Dot(to, way);
+            if (mate != man && along > 0 && std::abs(Cross(way, to)) < 1.5f + 0.4f * along)
+                worth -= 6 / (6 + along);
+            if (mate != man) nearest = std::min(nearest, Length(to - way * 6));   // who comes to him
+        }
+        worth -= 0.5f * nearest;
+        if (worth > most) most = worth, best = way;
+    }
+    return best;
+}
+
 void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
+    if (play.toCamera == Vec2{}) play.toCamera = WayToCamera(state, setup, man);
+    if (state.frame < play.goalFrame + Seen) {
+        Go(player, player.position.Flat() + play.toCamera * 4, unexcited ? 1.6f : 4.5f);
+        return KeepShowing(state, player, unexcited ? Action::CheerWave : Action::CheerRun);
+    }
     const Vec2 mate = NearestMate(state, setup, man);
-    const bool runs = play.celebration > 0
-                          ? state.frame < play.goalFrame + TurnsRound
-                          : state.frame < play.goalFrame + LongestRun && !player.mind.shown &&
-                                Distance(mate, player.position.Flat()) > Embrace;
-    if (!unexcited && runs) {
-        Go(player, mate, 6.5f);   // round to them, and to the camera
+    if (play.celebration == 0 && state.frame < play.goalFrame + LongestRun && !player.mind.shown &&
+        Distance(mate, player.position.Flat()) > Embrace) {
+        Go(player, mate, 6.5f);
         return KeepShowing(state, player, Action::CheerRun);
     }
     if (play.celebration > 0 && !player.mind.shown &&
@@ -70,7 +107,8 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
         return KeepShowing(state, player, unexcited ? Action::CheerWave : Action::CheerRun);
     }
     Stand(player);
-    Show(state, player, play.celebration == 1 ? Action::CheerKnees : Action::CheerStand);
+    const bool slides = play.celebration == 1 && play.goalFrame % 4 == 0;
+    Show(state, player, slides ? Action::CheerKnees : Action::CheerStand);
     KeepShowing(state, player, Action::CheerStand);
 }
 
@@ -80,7 +118,9 @@ void JoinScorer(State& state, const Setup& setup, int man, int scorer) {
     const Player& hero = state.players[scorer];
     const float seconds = std::min(Distance(hero.position, player.position) / 15, 1.2f);   // both run
     const Vec2 centre = (hero.position + hero.velocity * seconds).Flat();
-    const Vec2 side = Unit(player.position.Flat() - centre, {0, 1});
+    Vec2 side = Unit(player.position.Flat() - centre, {0, 1});
+    if (const float ahead = Dot(side, state.play.toCamera); ahead > 0.2f)   // not before his face
+        side = Unit(side - state.play.toCamera * (ahead + 0.2f), {0, 1});
     const Vec2 spot = centre + Turn(side, 0.25f * (man % 5 - 2)) * (1.3f + 0.15f * (man % 4));
     const float way = Distance(spot, player.position.Flat());
     if (way > 0.5f) return Go(player, spot, std::clamp(2.5f * way, 1.2f, TopSpeed(state, setup, man)));

@@ -209,6 +209,7 @@ struct Play {
 
     // celebration
     int celebration = -1;   // type; -1: the game has not said yet
+    Vec2 toCamera;          // where the scorer runs at first, to be seen
     Vec2 celebrationPlace;
     uint32_t celebrating = 0;   // bit for each man
 

@@ -41,21 +41,18 @@ std::vector<rt::Vec3> PlacesOfMates(const rt::Object& scorer) {
     return places;
 }
 
-/// From a scorer to the mate who comes to him first: he turns round to that one.
-rt::Vec3 WayHeTurns(const rt::Object& scorer) {
-    const rt::Vec3 place = scorer.Place().Position();
-    rt::Vec3 nearest{-40, 0, 0};
-    for (const rt::Vec3 mate : PlacesOfMates(scorer))
-        if (Length(mate - place) < Length(nearest)) nearest = mate - place;
-    return rt::Normalized(rt::Vec3{nearest.x, 0, nearest.z});
-}
-
 /// How many mates stand before him, seen that way, or run up to him on it.
 long CountBefore(rt::Vec3 place, rt::Vec3 way, const std::vector<rt::Vec3>& mates) {
     return std::ranges::count_if(mates, [&](rt::Vec3 mate) {
         const float along = Dot(mate - place, way);
         return along > 0 && Length(mate - place - way * along) < std::max(0.9f, 0.7f * along);
     });
+}
+
+bool IsBehindPost(rt::Vec3 place, rt::Vec3 eye) {
+    const float share = (Court::pitchHalfW - place.x) / (eye.x - place.x);
+    const float z = rt::Lerp(place.z, eye.z, share);
+    return share > 0 && share < 1 && std::abs(std::abs(z) - Court::goalHalfWidth) < 0.6f;
 }
 
 rt::Vec3 WayAt(float yaw) {
@@ -75,13 +72,9 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     target = scorer;
     followed = scorer.Place().Position();
     const rt::Vec3 served = ABTest::CameraGoalPos();
-    circles = ABTest::CelebrationCameraNew() || served == rt::Vec3{};
     ClearTheWay();
-    if (circles) {
-        faced = WayHeTurns(scorer);
-        turnSpeed = 0;
-        yaw = BestYaw(0);
-        offset = WayAt(yaw) * away + rt::Vec3{0, eyeHeight, 0};
+    if (ABTest::CelebrationCameraNew() || served == rt::Vec3{}) {
+        offset = BestWay() * away + rt::Vec3{0, eyeHeight, 0};
         vcam->fieldOfView = 2 * std::atan(shownHeight / 2 / Length(offset)) * degrees;
     } else {
         offset = ABTest::CameraGoalRelative() == 1 ? served : served - followed;
@@ -102,20 +95,23 @@ void CelebrationCamera::ClearTheWay() {
     }
 }
 
-/// From where one sees his face, with large boards behind him and nobody before him. Each degree away from
-/// where the camera stands costs `perDegree`.
-float CelebrationCamera::BestYaw(float perDegree) const {
+/// From him to where one sees his face, with large boards behind him and nobody before him.
+rt::Vec3 CelebrationCamera::BestWay() const {
+    const auto* man = target->Get<Common::PlayerBoneHolder>();
+    const rt::Vec3 ahead = man ? man->Forward() : rt::Vec3{-1, 0, 0};
+    const rt::Vec3 faced = rt::Normalized(rt::Vec3{ahead.x, 0, ahead.z});
     const std::vector<rt::Vec3> mates = PlacesOfMates(*target);
-    float best = yaw, most = -1000;
-    for (float turn = -180; turn < 180; turn += 15) {
-        const rt::Vec3 way = WayAt(yaw + turn), eye = followed + way * away;
+    rt::Vec3 best = faced;
+    float most = -1000;
+    for (float yaw = 0; yaw < 360; yaw += 10) {
+        const rt::Vec3 way = WayAt(yaw), eye = followed + way * away;
         const bool isInside =
             std::abs(eye.x) < Court::pitchHalfW - 1 && std::abs(eye.z) < Court::pitchHalfH + 2;
         const float boards =
             away / (away + WayToBoards(followed, -way));   // 1: as large as if they touched him
-        const float worth = 2.5f * std::min(Dot(way, faced), 0.7f) + boards - (isInside ? 0 : 10) -
-                            2.5f * float(CountBefore(followed, way, mates)) - perDegree * std::abs(turn);
-        if (worth > most) most = worth, best = yaw + turn;
+        const float worth = 5 * std::min(Dot(way, faced), 0.9f) + boards - (isInside ? 0 : 10) -
+                            2.5f * float(CountBefore(followed, way, mates) + IsBehindPost(followed, eye));
+        if (worth > most) most = worth, best = way;
     }
     return best;
 }
@@ -133,12 +129,6 @@ void CelebrationCamera::LateUpdate() {
     if (!target) return;
     const float seconds = rt::Clock::DeltaTime();
     followed = rt::Lerp(followed, target->Place().Position(), rt::Clamp01(seconds * 10));
-    if (circles && seconds > 0) {
-        if (const auto* man = target->Get<Common::PlayerBoneHolder>())
-            faced = rt::Lerp(faced, man->Forward(), rt::Clamp01(seconds * 2));
-        yaw = rt::SmoothDamp(yaw, BestYaw(0.004f), turnSpeed, 0.5f, seconds, 90);
-        offset = WayAt(yaw) * away + rt::Vec3{0, eyeHeight, 0};
-    }
     Frame();
 }
 

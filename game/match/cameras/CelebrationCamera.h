@@ -9,8 +9,8 @@ class Camera;
 }
 
 /// Takes the picture after a goal and keeps it on the scorer, until the level is over. In the match scene.
-/// He is half as high as the picture and stands above his card, before large boards. The camera circles him
-/// slowly, so that one sees his face and nobody runs before it.
+/// He is half as high as the picture and stands above his card, before large boards. The engine lets him run
+/// to whoever looks at him, so the camera goes back before him and never turns.
 class CelebrationCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<CelebrationCamera>& saved);
@@ -27,7 +27,7 @@ private:
     void LateUpdate() override;
     void Frame();
     void ClearTheWay();
-    float BestYaw(float perDegree) const;
+    rt::Vec3 BestWay() const;
 
     rt::Ref<rt::VirtualCamera> vcam;
     rt::Ref<rt::Camera> lens;   // that shows what the virtual one sees
@@ -35,8 +35,5 @@ private:
     rt::Vec3 followed;   // glides after him: he runs in jerks
     rt::Vec3 offset;     // from there to the camera
 
-    bool circles = false;
-    float yaw = 0, turnSpeed = 0;   // of the camera round him, degrees
-    rt::Vec3 faced;                 // where he looks, without each nod
-    std::vector<int> sentAway;      // `PlayerId`s
+    std::vector<int> sentAway;   // `PlayerId`s
 };

@@ -1,6 +1,7 @@
 #include "game/match/show/CelebrationChoice.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -10,6 +11,7 @@
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Random.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace PZ {
@@ -17,6 +19,9 @@ namespace {
 
 using GameData::Celebration;
 using Occasion = GameData::CelebrationNewType;
+
+/// Timelines, also of earlier matches: none of them comes again so soon.
+rt::Static<std::deque<std::string>> lastOnes;
 
 bool IsLastLevel() {
     return GameView::LevelIndex() == GameView::LastPlayableLevelIndex();
@@ -102,8 +107,14 @@ CelebrationChoice::Choice CelebrationChoice::Choose(const Match& match, bool isF
     std::erase_if(candidates,
                   [&](const Celebration* one) { return one->Gender == (isFemale ? onlyMen : onlyWomen); });
 
-    const Celebration* chosen = rt::Random::Shared().Pick(candidates);
-    if (chosen) playedCelebrations.insert(chosen->Timeline);
+    std::vector<const Celebration*> fresh = candidates;
+    std::erase_if(fresh,
+                  [](const Celebration* one) { return std::ranges::count(*lastOnes, one->Timeline) > 0; });
+    const Celebration* chosen = rt::Random::Shared().Pick(fresh.empty() ? candidates : fresh);
+    if (!chosen) return {type, nullptr};
+    playedCelebrations.insert(chosen->Timeline);
+    lastOnes->push_back(chosen->Timeline);
+    if (lastOnes->size() > 3) lastOnes->pop_front();
     return {type, chosen};
 }
 

@@ -14,7 +14,8 @@ namespace PZ {
 
 class Match;
 
-/// Picks how a goal is celebrated: by the score, by who has scored, and never the same twice in a match.
+/// Picks how a goal is celebrated: by the score, by who has scored, and never the same twice in a match
+/// or in four goals.
 class CelebrationChoice {
 public:
     struct Choice {

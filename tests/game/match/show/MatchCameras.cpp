@@ -125,17 +125,20 @@ TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
     const auto* camera = celebration.Owner().GetBelow<rt::VirtualCamera>();
     rt::Object& scorer = game.Match().heroBoneHolder->Owner();
     const rt::Vec3 place{40, 0, 10};
-    const auto side = [&] { return rt::Normalized(camera->Place().Position() - place).z; };
+    const auto faced = [&] {
+        const rt::Vec3 way = camera->Place().Position() - place;
+        return Dot(rt::Normalized(rt::Vec3{way.x, 0, way.z}), game.Match().heroBoneHolder->Forward());
+    };
     for (int slot = 1; slot < PZ::Match::teamPlayerCount; ++slot)
         game.Match().GetPlayer(0, slot)->Place().SetPosition({-50, 0, float(slot)});
-    rt::Transform& mate = game.Match().GetPlayer(0, 5)->Place();
     scorer.Place().SetPosition(place);
-    for (const float z : {-1.f, 1.f}) {   // he turns round to the mate, who must not run through the picture
-        mate.SetPosition(place + rt::Vec3{0, 0, 10 * z});
-        celebration.Active(scorer);
-        EXPECT_GT(side() * z, 0.2f);
-        EXPECT_LT(side() * z, 0.9f);
-    }
+    celebration.Active(scorer);
+    EXPECT_GT(faced(), 0.85f);
+    const rt::Vec3 eye = camera->Place().Position();
+    game.Match().GetPlayer(0, 5)->Place().SetPosition(rt::Lerp(place, eye, 0.5f));
+    celebration.Active(scorer);
+    EXPECT_GT(rt::Length(camera->Place().Position() - eye), 1);
+    EXPECT_GT(faced(), 0.3f);
 
     const rt::Object& opponent = game.Match().GetPlayer(1, 0)->Owner();
     opponent.Place().SetPosition(place + rt::Vec3{2, 0, 2});
