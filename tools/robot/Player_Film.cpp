@@ -6,6 +6,7 @@
 #include "runtime/assets/Files.h"
 #include "runtime/video/Film.h"
 #include "tools/robot/Eyes.h"
+#include "tools/robot/FilmNotes.h"
 #include "tools/robot/Player.h"
 
 namespace robot {
@@ -25,11 +26,14 @@ std::string Player::FilmGoal() {
     TapOrFail("Save", 2);
     session.PictureOnce("recording");
     const double began = session.Seconds();
+    FilmNotes notes;
     while (!CanPress("Play")) {
         hand.Step();
+        notes.Watch();
         if (session.Seconds() > began + longestReplay) throw rt::Error("the video of the goal never came");
     }
     session.drawsAll = false;
+    notes.Print();
     hand.Wait(1);
     session.PictureOnce("preview");
     TapOrFail("Play", 3);

@@ -13,7 +13,6 @@ void RegisterMatchCameras() {
     rt::Register<CelebrationCamera>("CelebrationCamera");
     rt::Register<CineCameraGroup>("CineCameraGroup");
     rt::Register<ReplayCameraGroup>("ReplayCameraGroup");
-    rt::Register<ReplayCameraType>("ReplayCameraType");
 
     // On no template that ships, and added by no code:
     rt::Register<CineCamera>("CineCamera");

@@ -71,7 +71,8 @@ public:
         rt::Vec3 GoalPos;                           // and at his goal
         int ReplayGoalType = 0;                     // 0 none
         int ScoredPlayerId = 0, ScoredTeamId = 0;   // database id, side
-        int GoalTime = 0;                           // engine frame
+        bool IsOwnGoal = false;
+        int GoalTime = 0;   // engine frame
 
         int LevelId() const { return Data.Id(); }
     };
@@ -172,6 +173,9 @@ public:
     void ShowPlot(bool show, std::string_view strId = {}, bool ui_string = false);
     void SetPvPInfoVisible(bool visible);
     void ShowCelebration();
+    /// Score, scorer and minute of that level's goal, at the end of a replay that has the screen to itself.
+    void TellGoalAgain(const Entry& played);
+    void ForgetGoalAgain();
     /// On its way to the final whistle.
     bool IsClockRunning() const;
     void PrepareGoalBoard();

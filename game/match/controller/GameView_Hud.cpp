@@ -1,5 +1,7 @@
 // When each part of the HUD shows. How it looks and moves is in match/hud/.
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameData.h"
@@ -25,6 +27,7 @@
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/GoalFlashcardView.h"
+#include "game/match/windows/Win_GoalBoard.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -47,6 +50,15 @@ bool HasGoalBoard() {
         PlayerSetting::HeroNameInputted() || GameData::InstanceHeroName() != GameData::DefaultName;
     return hasName && !GameData::IsTrainingStar(mode.MatchSceneId) && !mode.DailyChallenge && !mode.InPvP &&
            !mode.Minigame;
+}
+
+/// His mates have numbers, no names.
+std::string NameOnShirt(const PlayerInfo& man) {
+    const auto* look = man.Get<AppearanceData>();
+    const GameData::Club* club = GameDataEffective::Now().MyClub;
+    return rt::Format("{0} {1}",
+                      look ? TeamAvatarHelper::GetNumberByCoatPath(look->KitInfo.CoatNumberPath) : 0,
+                      club ? GameData::GetString(club->NameStr) : "");
 }
 
 /// A pass that is aimed beyond the goal line is one, too.
@@ -209,6 +221,26 @@ void GameView::ShowCelebration() {
     if (!isHeros || !HasGoalBoard()) return;
     commentary->HideCommentary(0);   // his card lies there
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
+}
+
+void GameView::TellGoalAgain(const Entry& played) {
+    const GameData::Level* level = GameData::GetLevelById(played.LevelId());
+    const PlayerInfo* scorer = match->GetPlayerInfoByDatabaseId(played.ScoredPlayerId, played.ScoredTeamId);
+    if (level && level->Time >= 0 && MatchScoreBoard::IsAllowed()) {
+        scoreBoard->Owner().SetActive(true);
+        scoreBoard->Show(*level, {match->MyTeamColor, match->MyTeam2ndColor},
+                         {match->OppoTeamColor, match->OppoTeam2ndColor});
+        if (scorer) scoreBoard->ShowGoal(*level, true);
+    }
+    if (!scorer || played.IsOwnGoal) return;
+    Win_GoalBoard::Goal goal{.minute = level && level->Time >= 0 ? level->Time + 1 : -1};
+    if (!scorer->IsHero) goal.scorer = NameOnShirt(*scorer);
+    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1, std::any(goal));
+}
+
+void GameView::ForgetGoalAgain() {
+    scoreBoard->Owner().SetActive(false);
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_GoalBoard1);
 }
 
 bool GameView::IsClockRunning() const {

@@ -18,7 +18,9 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/GoalReplay.h"
 #include "game/match/replay/ReplayCameraGroup.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
@@ -105,7 +107,7 @@ void RemoteMatch::Stop() {
     Common::Connection::Instance().RemoveListener({this, &RemoteMatch::ReceiveMessage});
     StopCameraGroups();
     GamePhase = GamePhase::Normal;
-    replayIEnumerator.reset();
+    replay.reset();
     ShowGlitch(false);
     _retryEffectManager->Clear();
     ReplayManager::Instance().ClearBuffer();
@@ -149,6 +151,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     _match.picture.SwitchToPzCamera();   // first: who was sent out of it comes back by the old level's ids
     ++levelCount;
     BeginLevel();
+    replay.reset();
     SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
     if (!switchScene) ShowAutoShoot(false);
 

@@ -7,7 +7,6 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
 #include "game/match/driver/DrivenLevel.h"
-#include "game/match/replay/ReplayManager.h"
 #include "runtime/scene/Routine.h"
 
 class RetryEffectManager;
@@ -26,6 +25,7 @@ class PzInput;
 namespace PZ {
 
 class GoalCelebration;
+class GoalReplay;
 class Match;
 class MatchEnding;
 class MatchOpening;
@@ -94,7 +94,11 @@ public:
     /// Loops over the stored clips until the phase changes. `onCycleOver` runs once, when this clip ends.
     void StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver = {});
     rt::Routine DelayStartReplay();
+    /// Nobody films any more: the replay goes back behind the result.
+    void StopFilm();
     void SwitchReplayCamera();
+    /// The stadium's joy at the goal of that level; `isGoal`: not at a penalty that was held.
+    void CelebrateAgain(int levelId, bool isGoal);
     /// Shows these frames in their order, then asks the engine to go back.
     void DoRetryAnimation(std::vector<EngineFrame> messages);
     /// Back to play without a rewind; the caller tells the engine.
@@ -172,16 +176,14 @@ private:
     EngineFrame bufferedFrameForInput;   // the last frame before the decision that is on its way
 
     // Goal replay and rewind
-    void RequestReplayBuff(float dt, bool afterReset);
-    void ShowReplayMoment(int shownBefore);
+    void ShowReplay(float dt);
     void RequestRetryBuff();
     void OnRetryAnswer(const EngineMessages::IntValues& values);
     void OnStepReplayed(const EngineMessages::IntValues& values);
     void ShowAtOnce(const EngineFrame& frame);
     void ShowGlitch(bool show);
 
-    std::optional<ReplayManager::Playback> replayIEnumerator;
-    float _replayTime = 0;   // like `gameTime`
+    std::unique_ptr<GoalReplay> replay;
     rt::Delegate<> OnCycleOver;
     std::unique_ptr<RetryEffectManager> _retryEffectManager;
 };

@@ -38,6 +38,7 @@ T TakeFirst(std::vector<T>& queue) {
 void RemoteMatch::UpdateFrame(float dt) {
     const bool isOpening = pauseUpdate && _match.FrameCount == 0;   // the first frames wait for the kick-off
     if (GamePhase != GamePhase::Retry && !isOpening) ConsumeMessageBuffer(dt);
+    if (GamePhase == GamePhase::Replay && !pauseUpdate) return ShowReplay(dt);
     if (!pauseUpdate) {
         float retryTime = 0;
         if (!lastFrame && GamePhase == GamePhase::Retry)
@@ -84,7 +85,6 @@ bool RemoteMatch::IsSlowMotion() const {
 void RemoteMatch::TakeFrames() {
     if (_frameBuffer.empty()) return;
     int most = !_match.Running() || IsSlowMotion() ? 1 : MostFramesInOneUpdate();
-    if (GamePhase == GamePhase::Replay) most = std::ssize(_frameBuffer);   // only what is due has been asked
     for (int taken = 0; taken < most && !_frameBuffer.empty(); ++taken) lastFrame = TakeFirst(_frameBuffer);
 }
 
@@ -107,15 +107,13 @@ void RemoteMatch::ShowFrame(float retryTime) {
     PlayerReady = true;
     const EngineFrame frame = LastFrameDetail = lastFrame;
     const auto number = static_cast<float>(frame.Number());
-    const bool creeps = FrameCount < number && GamePhase != GamePhase::Replay && IsSlowMotion();
+    const bool creeps = FrameCount < number && IsSlowMotion();
     FrameCount = creeps ? std::min(FrameCount + _match.TimeScale, number) : number;
     if (FrameCount == number) lastFrame = {};
 
-    const int shownBefore = _match.FrameCount;
     _match.UpdateFrame(frame);
     if (_match.matchConfig->mode() == EngineMessages::PlayCine && _match.cineCameraGroup)
         _match.cineCameraGroup->UpdateCamera();
-    if (GamePhase == GamePhase::Replay) ShowReplayMoment(shownBefore);
     if (GamePhase == GamePhase::Retry && ABTest::ShowReplayPlayerEffect())
         _retryEffectManager->Update(retryTime);
     LerpCamera(frame);
@@ -135,7 +133,6 @@ void RemoteMatch::Refill(float dt) {
     if (GamePhase == GamePhase::Normal)
         RequestData(
             std::min(mayDive ? lasted : hurry * lasted, watermark - static_cast<int>(gameMsgBuffer.size())));
-    if (GamePhase == GamePhase::Replay) RequestReplayBuff(dt, false);
 }
 
 void RemoteMatch::RequestData(int count) {

@@ -9,7 +9,8 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/AnalogGlitch.h"
-#include "game/match/replay/ReplayCameraGroup.h"
+#include "game/match/replay/GoalReplay.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/PitchTools.h"
@@ -24,55 +25,37 @@ namespace PZ {
 // ---- Goal replay ----
 
 void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
-    if (!ReplayManager::Instance().HasReplayClip()) return;
+    const auto clip = ReplayManager::Instance().ChooseClip(restartCurrent);
+    if (!clip) return;
     if (onCycleOver)
         OnCycleOver = std::move(onCycleOver);   // the closing scene's own start must not drop a recording's
     CheerInStands(false, true);
     _match.picture.LeaveToOthers();
-
-    const std::string camera = _match.replayCameraGroup->StartReplayCamera(restartCurrent, true);
-    const bool onlyLast1 = camera == "Goal_Close" || camera.find("Goal_Inside_") != camera.npos;
-    _match.TimeScale = onlyLast1 ? 0.25f : 0.5f;
-    replayIEnumerator = ReplayManager::Instance().Replay(restartCurrent, onlyLast1);
     GamePhase = GamePhase::Replay;
+    _match.TimeScale = 1;   // each shot has its own
     _frameBuffer.clear();
     lastFrame = {};
-    _replayTime = 0;
-    RequestReplayBuff(0.03f, true);
-    gameTime = 0;
-    if (!_frameBuffer.empty()) ShowAtOnce(_frameBuffer.front());
-
-    if (Ball* look = _match.BallLook()) {
-        look->ClearTrail();
-        if (!ABTest::ReplayTrail()) look->EnableTrail(false, false);
-    }
+    if (_match.gameView) _match.gameView->ForgetGoalAgain();
+    replay = std::make_unique<GoalReplay>(_match, clip, bool(OnCycleOver));
     if (_match.gameView) _match.gameView->SetPvPInfoVisible(false);
 }
 
-/// At the end of a clip the next one begins, unless this one has only just begun.
-void RemoteMatch::RequestReplayBuff(float dt, bool afterReset) {
-    for (_replayTime += dt; _replayTime >= FrameDt;) {
-        _replayTime -= FrameDt;
-        if (EngineFrame frame = replayIEnumerator->Next()) {
-            _frameBuffer.push_back(std::move(frame));
-        } else if (!afterReset) {
-            std::exchange(OnCycleOver, {})();
-            if (GamePhase == GamePhase::Replay) StartReplay(false);
-            return;
-        }
-    }
+void RemoteMatch::StopFilm() {
+    OnCycleOver = {};
+    if (GamePhase == GamePhase::Replay) StartReplay(true);
 }
 
-/// When the replay comes to its goal, the stadium celebrates once more.
-void RemoteMatch::ShowReplayMoment(int shownBefore) {
-    _match.replayCameraGroup->UpdateCamera();
-    const int clip = ReplayManager::Instance().CurrentReplayClip();
-    if (clip < 0 || clip >= std::ssize(GameView::Entries())) return;
-    const int goal = GameView::Entries()[clip].GoalTime;
-    if (goal <= 0 || goal <= shownBefore || goal > _match.FrameCount) return;
+/// At the end of a clip the next one begins.
+void RemoteMatch::ShowReplay(float dt) {
+    if (replay->Advance(dt)) return;
+    std::exchange(OnCycleOver, {})();
+    if (GamePhase == GamePhase::Replay) StartReplay(false);
+}
+
+void RemoteMatch::CelebrateAgain(int levelId, bool isGoal) {
     CelebrateInStadium();
-    const GameData::Level* level = GameData::GetLevelById(GameView::Entries()[clip].LevelId());
-    if (level && _match.GetBallPos().x > 0) ShowGoalOnScoreBoard(*level);
+    const GameData::Level* level = GameData::GetLevelById(levelId);
+    if (level && isGoal) ShowGoalOnScoreBoard(*level);
 }
 
 rt::Routine RemoteMatch::DelayStartReplay() {
@@ -82,7 +65,7 @@ rt::Routine RemoteMatch::DelayStartReplay() {
 }
 
 void RemoteMatch::SwitchReplayCamera() {
-    _match.replayCameraGroup->StartReplayCamera(false, false);
+    if (replay) replay->TakeOtherView();
 }
 
 // ---- Rewind ----

@@ -17,6 +17,7 @@
 #include "game/match/input/marks/SectorRadiusMaskController.h"
 #include "game/match/input/marks/SlideArea.h"
 #include "game/match/input/marks/TutorialHint.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"

@@ -4,12 +4,11 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
-#include "game/match/scene/Match.h"
 #include "runtime/core/Log.h"
 
 namespace {
-constexpr int framesAfterGoal = 130;
-constexpr int framesBeforeLastInput = 30;
+constexpr int framesAfterGoal =
+    400;                           // until he has celebrated; the goal is told up to 0.4 s before it falls
 constexpr int longestGap = 1000;   // frames; a wider one is a wrong number
 }   // namespace
 
@@ -137,7 +136,6 @@ void ReplayManager::SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config
     auto clip = std::make_shared<const Clip>(Clip{.config = std::move(config),
                                                   .level = std::move(level),
                                                   .levelIndex = levelIndex,
-                                                  .lastInput = lastMessagesCount[1],
                                                   .frames = std::exchange(messages, {})});
     if (clip->frames.empty()) return;   // its replay would end before it began, over and over
     const auto same = std::ranges::find(replayClip, levelIndex, &Clip::levelIndex);
@@ -153,10 +151,6 @@ int ReplayManager::NextClipPlace() const {
     return onlyLastClip ? count - 1 : (currentReplayClip + 1) % count;
 }
 
-int ReplayManager::NextReplayClip() const {
-    return replayClip.empty() ? -1 : replayClip[NextClipPlace()]->levelIndex;
-}
-
 int ReplayManager::CurrentReplayClip() const {
     return currentReplayClip < 0 ? -1 : replayClip[currentReplayClip]->levelIndex;
 }
@@ -165,19 +159,4 @@ std::shared_ptr<const ReplayManager::Clip> ReplayManager::ChooseClip(bool restar
     if (replayClip.empty()) return nullptr;
     if (!restartCurrent || currentReplayClip < 0) currentReplayClip = NextClipPlace();
     return replayClip[currentReplayClip];
-}
-
-EngineFrame ReplayManager::Playback::Next() {
-    if (!std::exchange(hasBegun, true)) {
-        clip = ReplayManager::Instance().ChooseClip(restartCurrent);
-        if (!clip) return {};
-        const int lastInput = clip->lastInput;
-        if (onlyLast1 && lastInput < std::ssize(clip->frames))
-            offset = std::max(lastInput - framesBeforeLastInput, 0);
-        if (PZ::Match* match = PZ::Match::GetMatch()) {
-            match->InitMatch(clip->config, clip->level, true);
-            match->ShowHeroNameInReplay();
-        }
-    }
-    return clip && offset < std::ssize(clip->frames) ? clip->frames[offset++] : EngineFrame();
 }

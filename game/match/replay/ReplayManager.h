@@ -14,9 +14,14 @@
 /// Two marks remember where the last two inputs ended; what lies before the older one is dropped at the next
 /// input. A won level leaves a clip, and the clips last until the next match begins.
 class ReplayManager : public Common::Singleton<ReplayManager> {
-    struct Clip;
-
 public:
+    struct Clip {
+        std::shared_ptr<EngineMessages::MatchConfig> config;
+        LevelView level;
+        int levelIndex = 0;   // place in the match, as the controller's lists count
+        std::vector<EngineFrame> frames;
+    };
+
     /// A match begins: drops every clip.
     void Init();
     /// A level begins.
@@ -43,40 +48,13 @@ public:
     /// second clip for the same place replaces the first.
     void SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config, LevelView level, int levelIndex);
     bool HasReplayClip() const { return !replayClip.empty(); }
-    /// Place in the match of the level whose clip is playing, as the controller's lists count; -1 before the
-    /// first.
+    /// The next one, or the current one again. None while there is no clip.
+    std::shared_ptr<const Clip> ChooseClip(bool restartCurrent);
+    /// Place in the match of the level whose clip is playing; -1 before the first.
     int CurrentReplayClip() const;
-    int NextReplayClip() const;   // the same for the one that follows it
-
-    /// The frames of one clip, in order.
-    class Playback {
-    public:
-        /// None at the end. The first call chooses the clip and sets the match scene up for it.
-        EngineFrame Next();
-
-    private:
-        friend class ReplayManager;
-        Playback(bool restartCurrent, bool onlyLast1)
-            : restartCurrent(restartCurrent), onlyLast1(onlyLast1) {}
-
-        bool restartCurrent, onlyLast1;
-        bool hasBegun = false;
-        std::shared_ptr<const Clip> clip;
-        int offset = 0;
-    };
-    /// The next clip, or the current one again. `onlyLast1` begins shortly before its last input.
-    Playback Replay(bool restartCurrent, bool onlyLast1) { return {restartCurrent, onlyLast1}; }
 
 private:
     static constexpr int NoMark = -1;
-
-    struct Clip {
-        std::shared_ptr<EngineMessages::MatchConfig> config;
-        LevelView level;
-        int levelIndex = 0;
-        int lastInput = NoMark;   // place in `frames`
-        std::vector<EngineFrame> frames;
-    };
 
     int Length() const { return static_cast<int>(messages.size()); }
     int NumberAt(int place) const;
@@ -84,7 +62,6 @@ private:
     void ReportGap(int last, int received);
     std::optional<int> FindCutWithoutMarks(int step, int mark, int frameTick) const;
     int NextClipPlace() const;
-    std::shared_ptr<const Clip> ChooseClip(bool restartCurrent);
 
     std::vector<EngineFrame> messages;
     std::vector<std::shared_ptr<const Clip>> replayClip;

@@ -8,6 +8,7 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/MatchEnding.h"
 #include "game/platform/help/Links.h"
 #include "game/platform/recording/ScreenRecorder.h"
 #include "game/remoteconfig/ABTest.h"
@@ -63,6 +64,7 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
 
 void Win_MatchRecorder::OnCurrentWindowUpdate(float) {
     if (preview->IsActive() && rt::Input::TakeBack()) ClosePreview();
+    if (recordingIcon->IsActive() && rt::Input::TakeBack()) GiveUp();
 }
 
 void Win_MatchRecorder::OnClose() {
@@ -79,6 +81,8 @@ void Win_MatchRecorder::Record() {
     OnRecord.RaiseGuarded();
     recordingIcon->SetActive(true);
     ui::Show(btnSave, false);
+    match->remoteMatch->ending->GoToReplay();
+    match->gameView->CoverPicture(false);   // or the film begins with the wipe
     match->remoteMatch->StartReplay(true, {this, &Win_MatchRecorder::OnCycleOver});
     match->Pause();
     Schedule(&Win_MatchRecorder::ResumeMatch, 2);   // the recorder may never answer
@@ -96,8 +100,14 @@ void Win_MatchRecorder::OnStarted() {
     ResumeMatch();
 }
 
+void Win_MatchRecorder::GiveUp() {
+    ScreenRecorder::Instance().GiveUpRecording();
+    OnFailed();
+}
+
 void Win_MatchRecorder::OnFailed() {
     OnStopped();
+    if (PZ::Match* match = PZ::Match::GetMatch()) match->remoteMatch->StopFilm();
     OnPreviewClosed.RaiseGuarded();
     IsRecording = false;
     ResumeMatch();

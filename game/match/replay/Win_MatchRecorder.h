@@ -21,6 +21,7 @@ public:
 private:
     void Record();
     void OnStarted();
+    void GiveUp();
     void OnFailed();
     void OnCycleOver();
     void OnStopped();

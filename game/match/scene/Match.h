@@ -139,6 +139,8 @@ public:
 
     /// Shows a frame, as far as the driver's cursor has come towards it.
     void UpdateFrame(const EngineFrame& frame);
+    /// Shows the moment between two frames.
+    void ShowMoment(const EngineFrame& frame, const EngineFrame& next, float share);
     void RecordOrRelease(const EngineFrame& frame);
     /// Shows the recorded frame with this number, if there is one.
     void Flashback(int tick);

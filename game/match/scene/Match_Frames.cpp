@@ -10,6 +10,7 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/FootprintManager.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/CameraTurn.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/PitchTools.h"
@@ -87,6 +88,12 @@ void Match::UpdateFrame(const EngineFrame& frame) {
     if (PreFrame != FrameCount) OnUpdateFrame.Invoke(1.f / static_cast<float>(_AiFPS));
     PreFrame = FrameCount;
     if (t == 1) preFrameDetail = frame;
+}
+
+void Match::ShowMoment(const EngineFrame& frame, const EngineFrame& next, float share) {
+    preFrameDetail = frame;
+    if (remoteMatch) remoteMatch->FrameCount = static_cast<float>(frame.Number()) + share;
+    UpdateFrame(share > 0 ? next : frame);
 }
 
 void Match::UpdatePlayerTransform(const FrameDetail& frame, float t) {

@@ -66,6 +66,7 @@ void GoalCelebration::OnMatchScoreChanged(const EngineMessages::MatchScoreChange
     match.LastAssistPlayerId = goal.assistid();
     GameView::CurrentEntry().ScoredPlayerId = match.LastScorePlayerId;
     GameView::CurrentEntry().ScoredTeamId = match.LastScoreTeamId;
+    GameView::CurrentEntry().IsOwnGoal = match.LastOwnGoal;
 
     if (goal.teamid() == 0) {
         GameView::CountForHero(match.LastScorePlayerId == match.HeroDatabaseId,

@@ -32,9 +32,11 @@ public:
     bool IsSettled() const { return isSettled; }
     void StartOver() { isSettled = false; }
 
-    /// The goals once more, in place of the closing cutscene's last picture; or another camera, when they
+    /// The goals once more, in place of the closing cutscene's last picture; or from elsewhere, when they
     /// play already.
     void ShowReplay();
+    /// At once, whatever cutscene plays or has left its last picture.
+    void GoToReplay();
 
     static bool NeedShowMatchendInterstitial();
     static bool IsBonusChestLevel();

@@ -151,6 +151,12 @@ void MatchEnding::ShowReplay() {
     OnLeaveTimelineOver();
 }
 
+void MatchEnding::GoToReplay() {
+    needLeave = false;
+    LevelTimelineLoader::Instance().StopTimeLine(true);
+    if (staysOnPicture) ShowReplay();
+}
+
 void MatchEnding::StartEndLeagueTimeline() {
     endLeagueTimelineScene().clear();
     if (!MatchOpening::NeedTimeline()) return OnEndLeagueTimelineOver();

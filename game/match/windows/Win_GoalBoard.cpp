@@ -1,5 +1,7 @@
 #include "game/match/windows/Win_GoalBoard.h"
 
+#include <algorithm>
+
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/controller/GameView.h"
@@ -15,13 +17,20 @@ void Win_GoalBoard::Describe(rt::Fields<Win_GoalBoard>& saved) {
 
 void Win_GoalBoard::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    ui::SetWritten(heroName, HeroAvatarConfig::PlayingHeroName());
     const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
-    const bool hasMinute = level && level->Time >= 0;   // a shoot-out has none
-    if (hasMinute) ui::SetText(time, rt::Format("{0}'", level->Time + 1));
-    ui::Show(ui::ParentOf(time), hasMinute);
+    const Goal goal = TryParameterAs<Goal>(parameter).value_or(
+        Goal{.minute = level && level->Time >= 0 ? level->Time + 1 : -1});
+    const bool isHeros = goal.scorer.empty();
+    ui::SetWritten(heroName, isHeros ? HeroAvatarConfig::PlayingHeroName() : goal.scorer);
+    if (!isHeros && heroName) {   // a number and a club's name, which may be long
+        rt::TextStyle style = heroName->Style();
+        style.size = std::min(style.size, 1400 / static_cast<float>(goal.scorer.size()));
+        heroName->SetStyle(style);
+    }
+    if (goal.minute > 0) ui::SetText(time, rt::Format("{0}'", goal.minute));
+    ui::Show(ui::ParentOf(time), goal.minute > 0);
     auto* card = Owner().GetBelow<GoalFlashcardView>(true);
-    if (card && card->SetShown(PZ::ABTest::GoalFlashcardMode() == 1))
-        Owner().Find("nameboard")->SetActive(false);
+    const bool hasCard = card && card->SetShown(isHeros && PZ::ABTest::GoalFlashcardMode() == 1);
+    Owner().Find("nameboard")->SetActive(!hasCard);
     if (auto* motion = Get<rt::ClipPlayer>()) motion->Play("goal_board");
 }

@@ -5,6 +5,7 @@
 
 #include "game/engine/VurireMatchAI.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/protocol/game.pb.h"
 #include "game/ui/sound/SoundEffect.h"

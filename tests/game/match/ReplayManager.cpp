@@ -34,10 +34,9 @@ Span SpanOf(const std::vector<EngineFrame>& frames) {
     return frames.empty() ? Span() : Span(frames.front().Number(), frames.back().Number());
 }
 
-Span SpanOf(ReplayManager::Playback playback) {
-    std::vector<EngineFrame> frames;
-    while (EngineFrame frame = playback.Next()) frames.push_back(frame);
-    return SpanOf(frames);
+Span SpanOfClip(bool restartsCurrent = false) {
+    const auto clip = Recorder().ChooseClip(restartsCurrent);
+    return clip ? SpanOf(clip->frames) : Span();
 }
 
 }   // namespace
@@ -94,28 +93,28 @@ TEST(ReplayManager, AnInputInSlowMotionEndsAtItsOwnFrameButNotInTheNextLevel) {
     EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), Span(1, 10));
 }
 
-TEST(ReplayManager, ClipsTakeTurnsAndEachKnowsItsLevelAndItsLastInput) {
+TEST(ReplayManager, ClipsTakeTurnsAndLastUntilTheScorerHasCelebrated) {
     CareerGame game;
     ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(1));
     const auto win = [](int levelIndex, const std::vector<int>& inputs, int goal) {
         RecordLevel(inputs, goal);
         Recorder().MarkGoalTime();
-        RecordFrames(goal + 1, goal + 300);
+        RecordFrames(goal + 1, goal + 600);
         Recorder().SaveClip(nullptr, {}, levelIndex);
     };
-    EXPECT_EQ(SpanOf(Recorder().Replay(false, false)), Span());
+    EXPECT_EQ(SpanOfClip(), Span());
     win(1, {10}, 50);
     win(3, {20, 100, 200}, 260);
     win(1, {45}, 90);   // played again
 
-    EXPECT_EQ(SpanOf(Recorder().Replay(false, true)), Span(16, 220));
+    EXPECT_EQ(SpanOfClip(), Span(1, 490));
     EXPECT_EQ(Recorder().CurrentReplayClip(), 1);
-    EXPECT_EQ(SpanOf(Recorder().Replay(false, true)), Span(171, 390));
-    EXPECT_EQ(SpanOf(Recorder().Replay(true, false)), Span(101, 390));
+    EXPECT_EQ(SpanOfClip(), Span(101, 660));
+    EXPECT_EQ(SpanOfClip(true), Span(101, 660));
     EXPECT_EQ(Recorder().CurrentReplayClip(), 3);
-    EXPECT_EQ(SpanOf(Recorder().Replay(false, false)), Span(1, 220));
+    EXPECT_EQ(SpanOfClip(), Span(1, 490));
 
     RecordLevel({100, 200, 300, 400}, 900);   // a duel's level, lost: there is no goal
     Recorder().SaveClip(nullptr, {}, 3);
-    EXPECT_EQ(SpanOf(Recorder().Replay(false, false)), Span(301, 430));
+    EXPECT_EQ(SpanOfClip(), Span(301, 700));
 }

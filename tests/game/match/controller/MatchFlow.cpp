@@ -17,7 +17,6 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
@@ -146,9 +145,6 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
         [&] {
             const int clip = ReplayManager::Instance().CurrentReplayClip();
             if (clips.empty() || clips.back() != clip) clips.push_back(clip);
-            const std::string camera = game.Match().replayCameraGroup->selectCamera->Name();
-            const bool isClose = camera == "Goal_Close" || camera.starts_with("Goal_Inside_");
-            EXPECT_EQ(game.Match().TimeScale, isClose ? 0.25f : 0.5f) << camera;
             return clips.size() == 3;
         },
         60));

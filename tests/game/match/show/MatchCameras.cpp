@@ -10,6 +10,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/RetryCameraModule.h"
 #include "game/match/replay/RetryEffectManager.h"
+#include "game/match/replay/ShotPlan.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/motion/VirtualCamera.h"
@@ -17,48 +18,41 @@
 #include "tests/TestGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
-TEST(ReplayCameras, EachCallShowsAnotherOneFarFromTheKick) {
+TEST(ReplayCameras, AClipWithoutAStrikeIsSeenByAnotherOneEachTimeFarFromTheKick) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
     ReplayCameraGroup& group = *game.Match().replayCameraGroup;
     for (const rt::Vec3 kick : {rt::Vec3{38.5f, 0, 20.15f}, {20, 0, 9}, {-55, 0, 0}}) {
         std::string last;
         for (int turn = 0; turn < 30; ++turn) {
-            const std::string name = group.StartReplayCamera({kick}, false);
+            group.ShowFar(kick);
+            const std::string name = group.selectCamera->Name();
             EXPECT_NE(name, std::exchange(last, name));
             EXPECT_GT(BallWatch::Distance(*group.selectCamera, kick), 20);
             EXPECT_EQ(name.starts_with("Save"), kick.x < 0);
-            EXPECT_FALSE(kick.x > 38 && name.starts_with("Goal_")) << name;
             EXPECT_EQ(group.Owner().AllBelow<rt::Camera>().size(), 1);
         }
-        EXPECT_EQ(group.StartReplayCamera({kick}, true), last);
     }
     group.StopRelayCamera();
     EXPECT_FALSE(group.Owner().GetBelow<rt::Camera>());
 }
 
-TEST(ReplayCameras, TheNewerDirectionTakesTheTypesInTurnAndComesCloseToADivingHeader) {
+TEST(ReplayCameras, BehindTheResultAGoalLiesInTheBandThatItsWindowsLeaveClear) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
-    ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find("Start"); }));
-    PZ::ABTest::SetRemoteValue("new_replay_mode", "true");
     ASSERT_TRUE(game.ReachDecision());
     ReplayCameraGroup& group = *game.Match().replayCameraGroup;
-    rt::Object& scorer = game.Match().heroBoneHolder->Owner();
-    std::vector<int> types;
-    std::set<std::string> names;
-    for (int turn = 0; turn < 90; ++turn) {
-        names.insert(group.StartReplayCamera({{40, 0, 12}, {55, 1, -2}, 2, &scorer}, false));
-        types.push_back(group.selectCamera->Get<ReplayCameraType>()->Type);
-    }
-    EXPECT_EQ(std::set(types.begin(), types.begin() + 3).size(), 3);
-    EXPECT_TRUE(std::equal(types.begin() + 3, types.end(), types.begin()));
-    for (const char* name : {"Goal_Close", "Goal_Inside_Right", "Sideline_Middle_2", "Corner_1", "Camera_2"})
-        EXPECT_TRUE(names.contains(name)) << name;
-    for (const char* name : {"Goal_Inside_Left", "Sideline_Middle_1", "Corner_2", "Camera_1", "Center_Low"})
-        EXPECT_FALSE(names.contains(name)) << name;
-    const rt::Vec3 from = group.Owner().Find("Goal_Close")->Place().Position() - scorer.Place().Position();
-    EXPECT_NEAR(from.x, -1, 1e-3);
-    EXPECT_NEAR(from.z, 3, 1e-3);
+    const ReplayPicture picture{.eye = {40, 1, 5}, .yaw = 90, .pitch = -5, .lens = 20};
+    const auto heightOf = [&](rt::Vec3 point) { return group.selectCamera->WorldToViewport(point).y; };
+    group.Show(picture, false, false);
+    const rt::View full = group.selectCamera->Seen();
+    const rt::Vec3 top = full.ToWorld({full.size.x / 2, full.size.y * 0.98f}, 10),
+                   foot = full.ToWorld({full.size.x / 2, full.size.y * 0.02f}, 10);
+    group.Show(picture, false, true);
+    EXPECT_NEAR(heightOf(foot), ReplayCameraGroup::bandBottom, 0.03f);
+    EXPECT_NEAR(heightOf(top), ReplayCameraGroup::bandTop, 0.03f);
+    group.Show(picture, true, false);
+    EXPECT_NEAR(group.selectCamera->Place().Position().x, -40, 1e-3f);
+    EXPECT_LT(group.selectCamera->Place().Forward().x, -0.9f);
 }
 
 TEST(ReplayCameras, TrailTheBallAtTheSamePaceWhateverAPictureLasts) {

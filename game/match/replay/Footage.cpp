@@ -1,0 +1,180 @@
+#include "game/match/replay/Footage.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/foundation/Extentions.h"
+#include "game/level/Court.h"
+#include "game/protocol/frame_generated.h"
+
+namespace {
+
+using Numbers = flatbuffers::Vector<float>;
+
+// The engine's skeleton: each bone turns in its parent. At rest he holds out his arms and looks along -z.
+constexpr int boneCount = 16;
+constexpr std::array<int, boneCount> parentOfBone{0, 0, 1, 2, 2, 4, 5, 2, 7, 8, 1, 10, 11, 1, 13, 14};
+constexpr std::array<rt::Vec3, boneCount> jointAtRest{{{0, 0, 0},
+                                                       {0, 0.95f, 0},
+                                                       {0, 1.10f, 0},
+                                                       {0, 1.50f, 0},
+                                                       {0.19f, 1.44f, 0},
+                                                       {0.47f, 1.44f, 0},
+                                                       {0.73f, 1.44f, 0},
+                                                       {-0.19f, 1.44f, 0},
+                                                       {-0.47f, 1.44f, 0},
+                                                       {-0.73f, 1.44f, 0},
+                                                       {0.10f, 0.92f, 0},
+                                                       {0.10f, 0.50f, 0},
+                                                       {0.10f, 0.09f, 0},
+                                                       {-0.10f, 0.92f, 0},
+                                                       {-0.10f, 0.50f, 0},
+                                                       {-0.10f, 0.09f, 0}}};
+enum Joint { Hips = 1, Head = 3, LeftHand = 6, RightHand = 9, LeftFoot = 12, RightFoot = 15 };
+
+rt::Vec3 VectorAt(const Numbers& list, int place) {
+    const auto at = static_cast<uint32_t>(place);
+    return Common::Extentions::ToSceneVector({list[at], list[at + 1], list[at + 2]});
+}
+
+Figure FigureAt(rt::Vec3 place, const Numbers& rotations, int first) {
+    std::array<rt::Vec3, boneCount> at{place};
+    std::array<rt::Quat, boneCount> turned{};
+    for (int bone = Hips; bone < boneCount; ++bone) {
+        const int parent = parentOfBone[bone];
+        const auto number = static_cast<uint32_t>(first + bone * 4);
+        at[bone] = at[parent] + turned[parent] * (jointAtRest[bone] - jointAtRest[parent]);
+        turned[bone] = turned[parent] *
+                       Common::Extentions::ToSceneQuaternion({rotations[number], rotations[number + 1],
+                                                              rotations[number + 2], rotations[number + 3]});
+    }
+    return {.skull = at[Head] + turned[Head] * rt::Vec3{0, 0.17f, 0},
+            .hips = at[Hips],
+            .hands = {at[LeftHand], at[RightHand]},
+            .feet = {at[LeftFoot], at[RightFoot]},
+            .face = turned[Head] * rt::Vec3{0, 0, -1}};
+}
+
+void TurnRound(rt::Vec3& v) {
+    v = {-v.x, v.y, -v.z};
+}
+
+void TurnRound(Footage::Moment& moment) {
+    TurnRound(moment.ball);
+    TurnRound(moment.velocity);
+    for (Figure& man : moment.men)
+        for (rt::Vec3* point :
+             {&man.skull, &man.hips, &man.hands[0], &man.hands[1], &man.feet[0], &man.feet[1], &man.face})
+            TurnRound(*point);
+}
+
+Footage::Moment MomentOf(const EngineMessages::FrameDetail& frame) {
+    Footage::Moment moment;
+    const Numbers& ball = *frame.BallPosRotation();
+    moment.ball = VectorAt(ball, 0);
+    if (ball.size() >= 10) moment.velocity = VectorAt(ball, 7);
+    const auto add = [&](const Numbers* places, const Numbers* rotations, int step, int count) {
+        for (int man = 0; places && rotations && man < count; ++man)
+            moment.men.push_back(FigureAt(VectorAt(*places, man * step), *rotations, man * boneCount * 4));
+    };
+    int players = 0;
+    for (const int count : *frame.Playercount()) players += count;
+    add(frame.PlayerPos(), frame.PlayerRotation(), 3, players);
+    if (const Numbers* officials = frame.OfficialPos())
+        add(officials, frame.OfficialRotation(), 3, static_cast<int>(officials->size()) / 6);
+    return moment;
+}
+
+// ---- The story ----
+
+/// How much a touch has changed the ball's way, in m/s; 0: nobody of theirs was there.
+struct Touch {
+    int moment = -1, man = -1;
+    float change = 0;
+};
+
+constexpr float reach = 0.9f;   // m, from a man's hands, feet or head to the ball
+
+int ManAtBall(const Footage& footage, int moment) {
+    const Footage::Moment& now = footage.moments[moment];
+    int nearest = -1;
+    float least = reach;
+    for (int man = 0; man < std::max(footage.attackers[1], footage.defenders[1]); ++man) {
+        const Figure& figure = now.men[man];
+        for (const rt::Vec3 part :
+             {figure.skull, figure.hips, figure.hands[0], figure.hands[1], figure.feet[0], figure.feet[1]})
+            if (const float away = rt::Length(part - now.ball); away < least) least = away, nearest = man;
+    }
+    return nearest;
+}
+
+/// Those of one side before a moment, the last first. A shot or a pass changes the ball much more than a
+/// touch on the run.
+std::vector<Touch> TouchesBefore(const Footage& footage, int end, bool byAttackers, float leastChange) {
+    std::vector<Touch> touches;
+    for (int moment = std::min(end, footage.Length() - 1); moment > 0; --moment) {
+        const rt::Vec3 after = footage.moments[moment].velocity;
+        const float change = rt::Length(after - footage.moments[moment - 1].velocity);
+        if (change < leastChange) continue;
+        const int man = ManAtBall(footage, moment);
+        if (man < 0 || footage.IsAttacker(man) != byAttackers) continue;
+        touches.push_back({moment, man, change});
+        moment -= 10;   // the same one
+    }
+    return touches;
+}
+
+constexpr float kick = 8, softTouch = 2.5f;   // m/s by which they change the ball's way
+
+/// The defenders' first touch behind the attackers' last kick; 0 without one.
+int WhenHeld(const Footage& footage) {
+    const int end = footage.Length() - 1;
+    const std::vector<Touch> kicks = TouchesBefore(footage, end, true, kick);
+    std::vector<Touch> touches = TouchesBefore(footage, end, false, softTouch);
+    std::erase_if(touches,
+                  [&](const Touch& touch) { return kicks.empty() || touch.moment <= kicks[0].moment; });
+    return touches.empty() ? 0 : touches.back().moment;
+}
+
+}   // namespace
+
+Footage Footage::Read(std::span<const EngineFrame> frames, bool isTurned) {
+    Footage footage;
+    footage.isTurned = isTurned;
+    if (frames.empty()) return footage;
+    footage.moments.reserve(frames.size());
+    for (const EngineFrame& frame : frames) {
+        footage.moments.push_back(MomentOf(*frame));
+        if (isTurned) TurnRound(footage.moments.back());
+    }
+    const auto& counts = *frames.front()->Playercount();
+    const int own = counts.size() > 0 ? counts[0] : 0, others = counts.size() > 1 ? counts[1] : 0;
+    footage.attackers = {0, own};
+    footage.defenders = {own, own + others};
+    if (isTurned) std::swap(footage.attackers, footage.defenders);
+    return footage;
+}
+
+std::optional<GoalStory> GoalStory::Read(const Footage& footage, int goal, int scorer) {
+    constexpr int longestFlight = 500, apart = 35;
+    constexpr float keeperAtHome = 9;   // m
+    if (footage.isTurned) goal = WhenHeld(footage);
+    if (goal <= 0 || goal >= footage.Length()) return std::nullopt;
+    GoalStory story{.goal = goal, .isSaved = footage.isTurned};
+
+    std::vector<Touch> touches = TouchesBefore(footage, goal, true, kick);
+    if (touches.empty()) touches = TouchesBefore(footage, goal, true, softTouch);
+    if (touches.empty() || goal - touches[0].moment > longestFlight) return std::nullopt;
+    story.strike = touches[0].moment;
+    story.striker = touches[0].man;
+    if (touches.size() > 1 && touches[1].man != story.striker && story.strike - touches[1].moment > apart) {
+        story.pass = touches[1].moment;
+        story.passer = touches[1].man;
+    }
+    const int keeper = footage.defenders[0];
+    if (keeper < footage.defenders[1] &&
+        rt::Length(footage.At(goal, keeper).hips - Court::GoalCenter) < keeperAtHome)
+        story.keeper = keeper;
+    story.celebrant = story.isSaved ? story.keeper : scorer >= 0 ? scorer : story.striker;
+    return story.celebrant < 0 ? std::nullopt : std::optional(story);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "game/match/controller/GameView.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/replay/ShotPlan.h"
+
+namespace PZ {
+
+class Match;
+
+/// One stored goal on show, shot by shot, in slow motion. A clip in which nobody strikes is shown whole, by a
+/// camera that turns after the ball.
+class GoalReplay {
+public:
+    /// Sets the scene up for it. `fillsScreen`: no window lies over the picture, so it also tells score and
+    /// scorer.
+    GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip, bool fillsScreen);
+
+    /// Shows what it has come to; false when it is over.
+    bool Advance(float seconds);
+    /// The same goal from elsewhere, from the shot on that is on show.
+    void TakeOtherView();
+
+private:
+    GameView::Entry Played() const;
+    void Plan();
+    void ReadStory();
+    void BeginShot(size_t which);
+    void Hide(bool hides);
+    bool ShowWhole(float seconds);
+    void ShowMoment(float moment);
+    void ShowEnding();
+
+    Match& match;
+    const std::shared_ptr<const ReplayManager::Clip> clip;
+    const bool fillsScreen;
+    Footage footage;
+    std::optional<GoalStory> story;
+    std::vector<ReplayShot> shots;   // none for a clip without a strike
+    size_t shot = 0;
+    float passed = 0;   // s of that shot; of a whole clip, the moment it has come to
+    int view = 0;
+    bool hasCelebrated = false;
+};
+
+}   // namespace PZ

@@ -1,0 +1,151 @@
+#include "game/match/replay/ShotPlan.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "football/Match.h"
+#include "football/link/Frame.h"
+#include "football/link/Samples.h"
+#include "runtime/core/Format.h"
+#include "tools/common/ShippedMotions.h"
+#include "tools/common/ShownPicture.h"
+#include "tools/common/bots/Bots.h"
+
+namespace {
+
+using Kind = ReplayShot::Kind;
+
+struct PlayedGoal {
+    std::string what;
+    Footage footage;
+    int goal = 0, scorer = -1;
+};
+
+/// As the game records it. None when the level ends otherwise.
+std::optional<PlayedGoal> PlayGoal(const football::Sample& sample, unsigned seed) {
+    using football::Phase;
+    constexpr size_t recorded = 500;
+    const auto match = std::make_unique<football::Match>();
+    match->Start(football::MakeSample(sample, seed));
+    football::FrameWriter writer;
+    writer.Begin(match->Now(), match->Settings());
+    std::vector<EngineFrame> frames;
+    bots::Dice dice(seed);
+    int goal = 0;
+    while (match->Now().play.phase != Phase::Over) {
+        if (match->Now().play.phase == Phase::Halted)
+            match->Answer(bots::Answer(bots::Habit::Cheap, bots::SightOf(*match), dice));
+        if (!match->Step()) break;
+        const auto bytes = writer.Write(match->Now(), match->Settings());
+        frames.emplace_back(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+        if (goal || !match->Now().play.goalFrame) continue;
+        goal = static_cast<int>(frames.size()) - 1;
+        match->Celebrate(std::array<float, 5>{});
+    }
+    if (!goal || !match->Now().play.won) return std::nullopt;
+    const size_t first = std::max<size_t>(goal, recorded) - recorded;
+    return PlayedGoal{.what = rt::Format("{0}, seed {1}", sample.name, seed),
+                      .footage = Footage::Read(std::span(frames).subspan(first), false),
+                      .goal = goal - static_cast<int>(first),
+                      .scorer = match->Now().play.scorer};
+}
+
+std::vector<PlayedGoal> PlayGoals(int ofEach = 1) {
+    UseShippedMotions();
+    std::vector<PlayedGoal> goals;
+    for (const char* name : {"edge of the box", "left wing", "right half-space", "thirty metres out",
+                             "midfield", "free kick", "corner", "penalty"}) {
+        int found = 0;
+        for (unsigned seed = 1; seed < 60 && found < ofEach; ++seed)
+            if (auto goal = PlayGoal(football::FindSample(name), seed))
+                goals.push_back(std::move(*goal)), ++found;
+    }
+    return goals;
+}
+
+rt::View ViewOf(const ReplayPicture& picture, float aspect) {
+    return {.position = picture.eye,
+            .rotation = rt::Quat::Euler(picture.pitch, picture.yaw, 0),
+            .fieldOfView = picture.lens,
+            .size = {1000 * aspect, 1000}};
+}
+
+/// How far the eye stands beside the ball's way to the goal: more than 0 on one side, less on the other.
+float AsideOf(const PlayedGoal& goal, const GoalStory& story, rt::Vec3 eye) {
+    const rt::Vec3 kick = goal.footage.moments[story.strike].ball,
+                   way = goal.footage.moments[story.goal].ball - kick;
+    return rt::Cross(eye - kick, rt::Normalized(rt::Vec3{way.x, 0, way.z})).y;
+}
+
+}   // namespace
+
+TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
+    constexpr int everySoMany = 6;
+    const auto goals = PlayGoals();
+    ASSERT_GE(goals.size(), 7u);
+    for (const auto& [aspect, turn] : {std::pair(9 / 16.f, 0), {9 / 16.f, 1}, {3 / 4.f, 0}}) {
+        int pictures = 0, large = 0, muchLawn = 0, balls = 0;
+        for (const PlayedGoal& goal : goals) {
+            SCOPED_TRACE(rt::Format("{0}, turn {1}", goal.what, turn));
+            const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
+            ASSERT_TRUE(story);
+            const auto shots = PlanShots(goal.footage, *story, aspect, turn);
+            ASSERT_EQ(shots.size(), story->pass < 0 ? 4u : 5u);
+            float left = 0, right = 0;
+            for (const ReplayShot& shot : shots) {
+                EXPECT_GT(shot.Seconds(), 0.8f);
+                EXPECT_LT(shot.Seconds(), 3.4f);
+                if (shot.kind != Kind::Pass && shot.kind != Kind::Scorer) {
+                    const float aside = AsideOf(goal, *story, shot.pictures[0].eye);
+                    left = std::min(left, aside), right = std::max(right, aside);
+                }
+                for (size_t place = 0; place < shot.pictures.size(); place += everySoMany) {
+                    const ReplayPicture& picture = shot.pictures[place];
+                    const Footage::Moment& now = goal.footage.moments[size_t(picture.moment)];
+                    const auto shown = ShownPicture::Of(ViewOf(picture, aspect), now.men, now.ball);
+                    ++pictures;
+                    large += shown.largestMan >= 0.25f;
+                    muchLawn += shown.lawn > 0.5f;
+                    balls += shot.kind != Kind::Scorer && shown.hasBall;
+                }
+            }
+            EXPECT_LT(std::min(-left, right), 2) << "two cameras see the ball go opposite ways";
+        }
+        EXPECT_GT(large, 0.95f * float(pictures));
+        EXPECT_LT(muchLawn, 0.02f * float(pictures));
+        EXPECT_GT(balls, 0.6f * float(pictures));
+    }
+}
+
+TEST(ShotPlan, TellsWhoPassedWhoStruckAndWhoHeldIt) {
+    /// A ball that men at 0, 1, 2 ... m from the goal pass on, each after half a second; the last one keeps
+    /// it.
+    const auto play = [](std::vector<int> men, int attackers, bool isTurned) {
+        Footage footage{.attackers = {0, attackers}, .defenders = {attackers, 6}, .isTurned = isTurned};
+        rt::Vec3 ball{30, 0.1f, 0};
+        for (size_t touch = 0; touch < men.size(); ++touch)
+            for (int moment = 0; moment < 50; ++moment) {
+                Footage::Moment now{
+                    .ball = ball, .velocity = {touch % 2 ? 12.f : 25.f, 0, 0}, .men = std::vector<Figure>(6)};
+                for (int man = 0; man < 6; ++man) {
+                    const rt::Vec3 place{man == attackers ? 54.f : -50.f + float(man), 1, 0};
+                    now.men[man] = {place, place, {place, place}, {place, place}};
+                }
+                if (moment == 0) now.men[men[touch]].feet[0] = ball;
+                footage.moments.push_back(now);
+                ball.x += 0.1f;
+            }
+        return footage;
+    };
+    const Footage goal = play({1, 2, 3}, 4, false);
+    const auto story = GoalStory::Read(goal, 140, -1);
+    ASSERT_TRUE(story);
+    EXPECT_EQ(std::tuple(story->passer, story->striker, story->keeper, story->celebrant),
+              std::tuple(2, 3, 4, 3));
+    EXPECT_EQ(std::pair(story->pass, story->strike), std::pair(50, 100));
+    EXPECT_EQ(GoalStory::Read(goal, 140, 1)->celebrant, 1) << "an own goal is credited to a mate";
+    const auto save = GoalStory::Read(play({1, 3, 4}, 3, true), 0, -1);
+    EXPECT_FALSE(save) << "nobody of ours has kicked towards it";
+    EXPECT_FALSE(GoalStory::Read(play({5, 4, 5}, 4, false), 140, -1)) << "nobody of theirs has struck";
+}

@@ -1,0 +1,68 @@
+#include "tools/robot/FilmNotes.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/scene/Match.h"
+#include "runtime/draw/Camera.h"
+#include "tools/common/ShownPicture.h"
+
+namespace robot {
+
+namespace {
+
+std::vector<Figure> MenOf(const PZ::Match& match) {
+    using Common::BoneName;
+    std::vector<Figure> men;
+    const auto add = [&](const Common::PlayerBoneHolder* man) {
+        if (!man || !man->Owner().IsActive()) return;
+        const auto at = [&](BoneName bone) { return man->Bone(bone).Place().Position(); };
+        const rt::Vec3 neck = at(BoneName::neck), body = at(BoneName::body);
+        men.push_back({.skull = neck + rt::Normalized(neck - body) * 0.17f,
+                       .hips = body,
+                       .feet = {at(BoneName::left_ankle), at(BoneName::right_ankle)}});
+    };
+    for (int team = 0; team < PZ::Match::teamCount; ++team)
+        for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) add(match.GetPlayer(team, slot));
+    return men;
+}
+
+}   // namespace
+
+void FilmNotes::Watch() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !match->remoteMatch || match->remoteMatch->GamePhase != PZ::GamePhase::Replay) return;
+    const auto cameras = rt::Camera::All();
+    const auto shows = std::ranges::find_if(cameras.rbegin(), cameras.rend(),
+                                            [](const rt::Camera* camera) { return !camera->target; });
+    if (shows == cameras.rend() || !match->Running()) return;
+
+    const rt::View view = (*shows)->Seen();
+    const ShownPicture shown = ShownPicture::Of(view, MenOf(*match), match->GetBallPos());
+    ++pictures;
+    withLargeMan += shown.largestMan >= 0.25f;
+    withMuchLawn += shown.lawn > 0.5f;
+    withBall += shown.hasBall;
+    men += shown.largestMan;
+    lawn += shown.lawn;
+
+    const bool isCut = rt::Length(view.position - last.position) > 1.5f ||
+                       Dot(view.rotation * rt::Vec3{0, 0, 1}, last.rotation * rt::Vec3{0, 0, 1}) < 0.97f;
+    if (isCut && pictures > 1) ++cuts, sinceCut = 0;
+    longest = std::max(longest, ++sinceCut);
+    last = view;
+}
+
+void FilmNotes::Print() const {
+    const auto share = [this](auto count) { return double(count) / std::max(pictures, 1); };
+    std::printf(
+        "robot: a man of a quarter of the height in %.0f %%, %.2f on average; lawn above half in %.0f %%, "
+        "%.2f on average; the ball in %.0f %%; %d cuts, %.1f s without one at the most\n",
+        100 * share(withLargeMan), share(men), 100 * share(withMuchLawn), share(lawn), 100 * share(withBall),
+        cuts, longest / 60.0);
+}
+
+}   // namespace robot
