@@ -61,9 +61,10 @@ public:
 
     void Refresh() override {
         if (!button->IsShown()) return;
-        button->ShowRemain(ABTest::DailyChallengeUIPlan() == ThemeManager::Theme::DailyChallenge
-                               ? rt::Format("D{0}", Utils::ToDateNumber(Today()) % 100)
-                               : features.daily.remain());
+        // In the usual look it has no end that is worth telling.
+        const bool isUsual = ABTest::DailyChallengeUIPlan() == ThemeManager::Theme::DailyChallenge;
+        ui::Show(ui::ParentOf(button->title), !isUsual);
+        if (!isUsual) button->ShowRemain(features.daily.remain());
         const Utils::CampScores& camps = Utils::Camps();
         const auto first = static_cast<float>(camps.CampAScore),
                    second = static_cast<float>(camps.CampBScore);

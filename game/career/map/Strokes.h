@@ -36,12 +36,12 @@ public:
     static void Describe(rt::Fields<UI_PitchMarkings>& saved);
 
     std::optional<rt::Color> hardCourt;   // in the place of the grass
+    rt::Color grassColor, bandColor;
 
 protected:
     void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;
 
 private:
-    rt::Color grassColor, bandColor;
     float band = 165;   // two of them fit a whole number of times into the height, so pitches join
     float circle = 300;
     rt::Vec2 penaltyBox{600, 350};

@@ -90,6 +90,8 @@ void UI_LevelTour::Created() {
     Utils::GetAllHeroAssistRecordCount();
 
     scrollRect->Moved.Add(this, &UI_LevelTour::OnRefresh);
+    GameData::OnHeroNameChanged().Add(
+        {this, [this](const std::string&) { ui::SetWritten(heroName, GameData::HeroName()); }});
     ui::OnClick(playerInfoBtn, this, &UI_LevelTour::OnPlayerInfo);
     ui::OnClick(lockerRoomBtn, this, &UI_LevelTour::OnLockerRoom);
     ui::OnClick(clearSaveButton, this, &UI_LevelTour::OnClearSave);

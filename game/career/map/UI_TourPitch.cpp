@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/Colors.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/match/windows/UI_ClubSide.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -49,8 +52,10 @@ std::string FeastName(std::string name, int activity) {
     return name;
 }
 
-/// It flies to the right, and should cover neither the next point nor the entries.
+/// It flies to the right, and should cover neither the next point, nor the season's name, nor the entries.
 bool IsFlagLeft(rt::Vec2 point, rt::Vec2 next) {
+    constexpr rt::Vec2 name{268, 1218};
+    if (std::abs(point.x + 190 - name.x) < 260 && std::abs(point.y + 260 - name.y) < 130) return true;
     const rt::Vec2 way = next - point;
     return std::abs(way.x) < 100 ? point.x > 270 : way.x > 0 || point.x > 120;
 }
@@ -81,6 +86,8 @@ void UI_TourPitch::Describe(rt::Fields<UI_TourPitch>& saved) {
     saved("lightWindow", &UI_TourPitch::lightWindow);
     saved("coldFireworks", &UI_TourPitch::coldFireworks);
     saved("fireworks", &UI_TourPitch::fireworks);
+    saved("clubInks", &UI_TourPitch::clubInks);
+    saved("otherInks", &UI_TourPitch::otherInks);
     saved("gateX", &UI_TourPitch::gateX);
     saved("awardY", &UI_TourPitch::awardY);
 }
@@ -210,9 +217,23 @@ float UI_TourPitch::PointY(int index) const {
     return points.empty() ? 0 : PointPos[static_cast<size_t>(std::clamp(index, 0, PointCount() - 1)) * 3].y;
 }
 
+/// Of the club that he had, or has, in that season.
+void UI_TourPitch::PrintInClubInks() {
+    constexpr float share = 0.24f;   // in the grass, which stays green
+    const PZ::GameData::Club* club = PZ::GameData::GetSeasonClub(SeasonId, false);
+    if (!club) return;
+    const Ink ink = UI_ClubSide::InkOf(*club);
+    markings->grassColor = Lerp(inks::Pitch.color, ink.color, share);
+    markings->bandColor = Lerp(inks::Pitch.shade, ink.shade, share);
+    const rt::Color second = TeamAvatarHelper::GetTeamFlagColor(club->AvatarId).second;
+    for (const auto& part : clubInks) part->SetColor(ink.color);
+    for (const auto& part : otherInks) part->SetColor(second == ink.color ? inks::Chalk.color : second);
+}
+
 void UI_TourPitch::RefreshSeason(int seasonId) {
     SeasonId = seasonId;
     seasonText->SetParam({seasonId});
+    PrintInClubInks();
     const std::vector<const PZ::GameData::Scene*> scenes = PZ::GameData::GetScenesBySeason(seasonId);
     while (points.size() > scenes.size()) {   // a route with more points than a season has matches
         points.back()->Owner().DestroyNow();

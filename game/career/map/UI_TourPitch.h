@@ -73,6 +73,7 @@ private:
     void Enabled() override;
     void Update() override;
     void RefreshRoutePlan(const std::string& lawn);
+    void PrintInClubInks();
     void DrawRoute(int current, bool isOver);
     rt::Object& PlaceSundry(const rt::Object& origin, rt::Vec2 place, float scale);
     void PlaceTrophy(const std::string& name, rt::Vec2 place, float scale);
@@ -99,6 +100,7 @@ private:
     rt::Ref<rt::UiBox> sundriesLayer, pointLayer;
     rt::Ref<rt::Object> snow, lightWindow;   // may be none
     std::vector<rt::Ref<UI_Confetti>> coldFireworks, fireworks;
+    std::vector<rt::Ref<rt::UiGraphic>> clubInks, otherInks;   // pennants and flags
     float gateX = 0;    // where the route crosses into the next season; the same in all templates
     float awardY = 0;   // of golden globe and golden boot
 

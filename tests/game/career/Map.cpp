@@ -91,6 +91,12 @@ class CareerMap : public testing::Test, public MapGame {
 
 }   // namespace
 
+TEST_F(CareerMap, ANewNameReachesTheCardAtOnce) {
+    ComeBackAt(9);
+    PZ::GameData::SetHeroName("Nova");
+    EXPECT_EQ(TextOf("Tour/Edges/Player/Name"), "Nova");
+}
+
 TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     for (const char* id :
          {WindowID::Win_AutoSaveFile, WindowID::Win_Subscription1, WindowID::Win_NewMinigame})
