@@ -11,6 +11,8 @@
 #include "game/app/OwnServer.h"
 #include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/match/windows/UI_ClubSide.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
@@ -98,15 +100,26 @@ void KeepLogs() {
     rt::Log::WriteTo(path);
 }
 
-/// The crowd beside the game. Few windows are so wide, and the start does not wait for it.
+/// The crowd beside the game, in the ink of the player's club. Few windows are so wide, and the start does
+/// not wait for it.
 void ShowSidesOnceWide() {
-    rt::Frame::On(rt::Step::Layout, [isDone = false]() mutable {
+    struct Crowd {
+        std::shared_ptr<rt::Texture> picture;
+        const PZ::GameData::Club* club = nullptr;
+    };
+    rt::Frame::On(rt::Step::Layout, [crowd = std::optional<Crowd>()]() mutable {
         const rt::Screen& screen = rt::Screen::Current();
         rt::Gpu* gpu = rt::Gpu::Current();
-        if (isDone || !gpu || screen.shownWidth >= screen.windowWidth) return;
-        isDone = true;
-        if (auto crowd = ShippedPicture("data/sides.png"))
-            gpu->SetSides(std::make_shared<rt::Texture>(std::move(*crowd)));
+        if (!gpu || screen.shownWidth >= screen.windowWidth) return;
+        const PZ::GameData::Club* club = PZ::GameData::MySeasonClub();
+        if (crowd && (!crowd->picture || crowd->club == club)) return;
+        if (!crowd) {
+            crowd.emplace();
+            if (auto picture = ShippedPicture("data/sides.png"))
+                crowd->picture = std::make_shared<rt::Texture>(std::move(*picture));
+        }
+        crowd->club = club;
+        gpu->SetSides(crowd->picture, club ? UI_ClubSide::InkOf(*club).shade : inks::Night.color);
     });
 }
 
@@ -222,10 +235,12 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     WarmHeap();
     OwnServer server;
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
-    const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
+    std::string whyNot;
+    const auto window =
+        options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options), whyNot) : nullptr;
     if (window) return RunInWindow(*window, options, server, isThere);
     if (options.hasWindow && HasDisplay())
-        throw rt::Error("the display does not answer; --no-window runs without it");
+        throw rt::Error("there is no window: " + whyNot + "; --no-window runs without it");
     if (options.hasWindow) std::puts("There is no display: the game draws into memory.");
     if (!options.frames) options.frames = 60;
     RunHeadless(options, server, isThere);

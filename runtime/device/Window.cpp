@@ -107,15 +107,15 @@ std::optional<Input::Button> ToButton(int button) {
 
 }   // namespace
 
-std::unique_ptr<Window> Window::Open(const WindowOptions& wanted) {
+std::unique_ptr<Window> Window::Open(const WindowOptions& wanted, std::string& whyNot) {
     SetHints();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        Log::Warning("no window: {0}", SDL_GetError());
+        whyNot = SDL_GetError();
         return nullptr;
     }
     // The library's last resort, when the display does not answer, is one that nobody sees.
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER")) {
-        Log::Warning("no window: the display does not answer");
+        whyNot = "the display does not answer";
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
@@ -124,7 +124,7 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& wanted) {
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                          options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!handle) {
-        Log::Warning("no window: {0}", SDL_GetError());
+        whyNot = SDL_GetError();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }

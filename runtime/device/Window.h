@@ -28,8 +28,8 @@ struct WindowOptions {
 /// calls `SDL_GL_CreateContext(window.Handle())` and shows a picture with `SDL_GL_SwapWindow`.
 class Window {
 public:
-    /// None when there is no display; the reason is logged. The game then runs without a window.
-    static std::unique_ptr<Window> Open(const WindowOptions& options = {});
+    /// None when there is no display, or no driver to draw with; `whyNot` gets the reason.
+    static std::unique_ptr<Window> Open(const WindowOptions& options, std::string& whyNot);
     ~Window();
 
     void SetIcon(const Image& icon);   // with four channels

@@ -27,6 +27,7 @@ struct Gpu::Context {
     std::unique_ptr<RenderTarget> screen;     // all of the window
     std::unique_ptr<RenderTarget> portrait;   // its middle, while it is too wide
     std::shared_ptr<Texture> sides;
+    Color8 sidesInk;
     std::unique_ptr<Batch> sidesBatch;
     std::string driver;
     std::set<std::string> extensions;
@@ -195,8 +196,9 @@ RenderTarget& Gpu::WholeWindow() {
     return whole;
 }
 
-void Gpu::SetSides(std::shared_ptr<Texture> picture) {
+void Gpu::SetSides(std::shared_ptr<Texture> picture, Color ink) {
     context->sides = std::move(picture);
+    context->sidesInk = Color8(ink);
 }
 
 /// Every other copy is mirrored, so that no seam shows.
@@ -210,7 +212,8 @@ void Gpu::PaintSides() {
     for (int copy = 0; copy * width <= fit.left; ++copy) {
         const Rect uv = copy % 2 ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1};
         for (const int x : {fit.left - (copy + 1) * width, fit.left + fit.shownWidth + copy * width})
-            context->sidesBatch->Quad(picture, {float(x), 0, float(width), float(fit.windowHeight)}, {}, uv);
+            context->sidesBatch->Quad(picture, {float(x), 0, float(width), float(fit.windowHeight)},
+                                      context->sidesInk, uv);
     }
     context->sidesBatch->Draw(*context->screen);
 }

@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "runtime/math/Vec.h"
+
 struct SDL_Window;
 
 namespace rt {
@@ -57,7 +59,7 @@ public:
     /// What the player sees: that, with the sides of a wide window.
     RenderTarget& WholeWindow();
     /// Repeated from the screen's edges outwards, as high as the window. Without one the sides are black.
-    void SetSides(std::shared_ptr<Texture> picture);
+    void SetSides(std::shared_ptr<Texture> picture, Color ink);
     /// Off: frames draw nothing onto the screen. For long runs of which only some pictures are wanted.
     bool isWatched = true;
     /// Shows the finished picture.

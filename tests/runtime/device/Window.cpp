@@ -31,8 +31,9 @@ void SendWindowEvent(const rt::Window& window, SDL_WindowEventID kind) {
 TEST(Window, TurnsTheDesktopIntoAPhone) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);   // a screen of 1024 x 768 that nobody sees
     TestGame game;
-    const auto window = rt::Window::Open();
-    if (!window) GTEST_SKIP() << "no picture without EGL";
+    std::string whyNot;
+    const auto window = rt::Window::Open({}, whyNot);
+    if (!window) GTEST_SKIP() << whyNot;
 
     EXPECT_EQ(window->Height(), int(768 * 0.9));
     EXPECT_NEAR(float(window->Width()) / float(window->Height()), 9 / 16.0, 0.002);
@@ -75,8 +76,9 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
 TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
-    const auto window = rt::Window::Open();
-    if (!window) GTEST_SKIP() << "no picture without EGL";
+    std::string whyNot;
+    const auto window = rt::Window::Open({}, whyNot);
+    if (!window) GTEST_SKIP() << whyNot;
     const auto press = [&](SDL_Scancode place, const char* written) {   // with Ctrl, on a Russian keyboard
         for (const uint32_t type : {SDL_KEYDOWN, SDL_TEXTINPUT, SDL_KEYUP}) {
             SDL_Event event{};
@@ -112,8 +114,9 @@ TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
 TEST(Window, TheScreenMayDimUnlessSomethingRunsInFront) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
-    const auto window = rt::Window::Open();
-    if (!window) GTEST_SKIP() << "no picture without EGL";
+    std::string whyNot;
+    const auto window = rt::Window::Open({}, whyNot);
+    if (!window) GTEST_SKIP() << whyNot;
     const auto mayDim = [&] {
         window->TakeEvents();
         return SDL_IsScreenSaverEnabled() == SDL_TRUE;
