@@ -16,7 +16,5 @@ void Win_NewCardCollection::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     CloseOnClick(playBtn);
     title->SetString(CardLook::ThemedId("_collection"));
-    const std::string news = ParameterAs<std::string>(parameter);
-    desc->SetString(CardLook::ThemedId("_collection_" + news));
-    if (news == "over") playBtn->Owner().GetBelow<StringID>()->SetString("chest_continue");
+    desc->SetString(CardLook::ThemedId("_collection_" + ParameterAs<std::string>(parameter)));
 }

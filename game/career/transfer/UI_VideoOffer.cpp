@@ -7,6 +7,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/ClickExtension.h"
+#include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/tween/Tween.h"
 
@@ -51,4 +52,5 @@ void UI_VideoOffer::LogTicketShown() const {
 void UI_VideoOffer::DrawAttention() {
     rt::Tweens::CompleteOf(Owner());
     rt::PunchScale(Owner(), {0.08f, 0.08f, 0}, 0.35f, 4);
+    Owner().GetOrAdd<LoadClickhint>().SetupTarget(*Get<rt::Button>(), {}, false, false);
 }

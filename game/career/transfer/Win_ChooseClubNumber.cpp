@@ -58,7 +58,7 @@ void Win_ChooseClubNumber::OnOpen(const std::any& parameter) {
     LayOutCards();
 
     randomBtn->Sell(VideoTunnel::number, {this, &Win_ChooseClubNumber::OnMoreBought});
-    randomBtn->SetAmount(cards->IsDoubleDrawOffered() ? "3x2" : "3");
+    randomBtn->SetAmount(cards->IsDoubleDrawOffered() ? "+6" : "+3");
     refreshBtn->Sell(VideoTunnel::number, {this, &Win_ChooseClubNumber::OnRefreshBought});
     allCapBtn->Sell(VideoTunnel::number, {this, &Win_ChooseClubNumber::OnAllCaptainBought});
     chooseBtn->Clicked.Add(this, &Win_ChooseClubNumber::OnConfirm);

@@ -174,6 +174,7 @@ void Win_ChooseSeasonClub::Listen(UI_ClubSlice& item) {
     item.Choice().Changed.Add({this, [this](bool) { RefreshButtons(); }});
     item.Get<ClickExtension>()->uninteractiveAction = [this] {
         content->SetAllOff();
+        ScrollToTop();   // to the one button that opens them all
         videoBtn->DrawAttention();
     };
 }

@@ -9,7 +9,9 @@
 #include "game/level/events/EventFlags.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SaveKeys.h"
+#include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 
@@ -38,6 +40,7 @@ void Win_Minigame::Describe(rt::Fields<Win_Minigame>& saved) {
     saved("cellTemplate", &Win_Minigame::cellTemplate);
     saved("allDone", &Win_Minigame::allDone);
     saved("reward", &Win_Minigame::reward);
+    saved("prize", &Win_Minigame::prize);
 }
 
 void Win_Minigame::OnOpen(const std::any& parameter) {
@@ -51,7 +54,9 @@ void Win_Minigame::OnOpen(const std::any& parameter) {
     CountDown(PZ::EventFlags::MiniGameRemain);
     ui::Show(allDone, won == GRID_COUNT);
     const BonusLadder& rewards = TourChestManager::Instance().MinigameBonuses;
-    ShowItem(reward, rewards.empty() ? 0 : -rewards.front().Id);
+    const int item = rewards.empty() ? 0 : -rewards.front().Id;
+    ShowItem(reward, item);
+    prize->SetString("minigame_prize", {StringLoader::Instance()[UI_CollectionCell::KindOfItem(item)]});
     if (EasySave::GetInt(minigameClaimed, 0) != 0) HideReward();
     ShowCells(won);
 }
@@ -88,6 +93,7 @@ void Win_Minigame::ShowCells(int won) {
 
 void Win_Minigame::HideReward() {
     ui::Show(ui::ParentOf(reward), false);
+    ui::Show(prize, false);
     rt::UiBox::Of(sliderProgress->Owner()).SetWidth(862);   // up to where it stood
 }
 

@@ -20,7 +20,7 @@ private:
     void StartMinigame();
 
     rt::Ref<rt::Button> playBtn;
-    rt::Ref<StringID> strLevel;
+    rt::Ref<StringID> strLevel, prize;
     rt::Ref<rt::UiText> txtProgress;
     rt::Ref<rt::Slider> sliderProgress;
     rt::Ref<rt::Object> gridRoot, cellTemplate, allDone;

@@ -12,7 +12,7 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiPlate.h"
 
-static const char* KindOfItem(int avatarId) {
+const char* UI_CollectionCell::KindOfItem(int avatarId) {
     switch (BaseInfo::GetTypeById(avatarId)) {
         case int(HairInfo::part):
             return "reward_hair";
@@ -54,6 +54,7 @@ void UI_CollectionCell::Reset(const std::shared_ptr<rt::Sprite>& picture, const 
     Config.reset();
     if (badgeView) std::exchange(badgeView, {})->Destroy();
     icon_avatar->SetEnabled(true);
+    icon_avatar->Place().SetLocalScale({1, 1, 1});
     ShowPlate(true);
     icon_avatar->SetSprite(picture);
     icon_cardbag->SetSprite(picture);
@@ -68,6 +69,9 @@ void UI_CollectionCell::Reset(const std::shared_ptr<rt::Sprite>& picture, const 
 
 void UI_CollectionCell::ShowItem(int avatarId) {
     Reset(AvatarManager::Instance().GetSpriteById(avatarId), KindOfItem(avatarId));
+    if (BaseInfo::GetTypeById(avatarId) == int(ShoeInfo::part))
+        icon_avatar->Place().SetLocalScale(
+            {0.8f, 0.8f, 1});   // it is as wide as its picture, and the plate slants
     ui::Show(icon_avatar, icon_avatar->Sprite() != nullptr);
 }
 
@@ -104,7 +108,7 @@ bool UI_CollectionCell::ShowPieces(int held) {
     ui::Show(progress, true);
     ui::Show(icon_avatar_jigsaw, !isFull);
     progress->SetValue(float(held) / needed);
-    progressText->SetText(isFull ? rt::ToUpper(StringLoader::Instance().GetString("full"))
+    progressText->SetText(isFull ? rt::ToUpper(StringLoader::Instance().GetString("reward_complete"))
                                  : rt::Format("{0}/{1}", held, needed));
     if (isFull && !fullVFX->IsActive()) fullVFX->Get<UI_Confetti>()->Play();
     return isFull;

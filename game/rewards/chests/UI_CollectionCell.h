@@ -15,6 +15,9 @@ class UI_CollectionCell : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_CollectionCell>& saved);
 
+    /// Names what it is: "Boots".
+    static const char* KindOfItem(int avatarId);
+
     /// Each begins anew, without bar and number.
     void ShowItem(int avatarId);
     void ShowThing(const std::shared_ptr<rt::Sprite>& icon, const char* nameId);

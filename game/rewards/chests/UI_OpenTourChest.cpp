@@ -137,6 +137,7 @@ void UI_OpenTourChest::Start() {
 void UI_OpenTourChest::Begin() {
     request = std::exchange(chestScreen->waiting, {}).value_or(Request{});
     ui::Show(binderBonusFullEffect, false);
+    ui::Show(vfx, false);   // a bag before this one left it running
     AddNewbieChestLog("start_start");
     hasLeft = bonusClaimed = bBonusTicket = watchingVideo = false;
     useTicket = RewindCoinData::Count() > 0;

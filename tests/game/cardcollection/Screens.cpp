@@ -292,7 +292,6 @@ TEST_F(CardScreens, TellThatTheAlbumIsWonOut) {
     Picture("album_over");
     const std::string sheet = window->Owner().Path() + "/Sheet/";
     EXPECT_THAT(TextOf(sheet + "Words"), testing::HasSubstr("every look"));
-    EXPECT_EQ(TextOf(sheet + "Play/Face/Words"), "Continue");
 }
 
 TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {

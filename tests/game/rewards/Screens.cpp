@@ -95,7 +95,7 @@ TEST_F(RewardScreens, AChestPaysAtTheTapAndItsVideoOnceMore) {
     Picture("pieces");
     Wait(1.5);
     Picture("offer");
-    EXPECT_EQ(TextOf("Chest/Cells/Cell1/Face/Bar"), "FULL");
+    EXPECT_EQ(TextOf("Chest/Cells/Cell1/Face/Bar"), "COMPLETE");
     EXPECT_EQ(TextOf("Chest/Bonus"), "7");
 
     Click("Chest/Bonus");
