@@ -1,6 +1,7 @@
 #include "game/online/guilds/GuildManger.h"
 
 #include <algorithm>
+#include <map>
 
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
@@ -9,10 +10,15 @@
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
 
+static bool IsNews(const Srv::ChatText& text) {
+    return text.content().starts_with(GuildNews::Mark);
+}
+
 struct GuildManger::Heard {
-    std::vector<Srv::ChatText> chacheChatText;         // sic; as they arrived
+    std::map<int, Srv::ChatText> chacheChatText;       // sic; by arrival
     std::vector<Srv::ChatRequestEnergy> enerygyMsgs;   // sic; one for each who asks
     Srv::ReceiveEnergyMsgs gifts;
+    int texts = 0;   // that have arrived
 };
 
 GuildManger::GuildManger() : heard(std::make_unique<Heard>()) {}
@@ -50,12 +56,10 @@ bool GuildManger::IsLeader() {
 
 std::vector<IChatMsg> GuildManger::GetCurrentAllChat() const {
     std::vector<IChatMsg> feed;
-    const auto add = [&](const auto& records) {
-        for (int place = 0; const auto& record : records)
-            feed.push_back({record.utctime(), place++, &record});
-    };
-    add(heard->chacheChatText);
-    add(heard->enerygyMsgs);
+    for (const auto& [arrival, text] : heard->chacheChatText)
+        feed.push_back({text.utctime(), arrival, &text});
+    for (int place = 0; const Srv::ChatRequestEnergy& request : heard->enerygyMsgs)
+        feed.push_back({request.utctime(), place++, &request});
     std::ranges::stable_sort(feed, {}, &IChatMsg::UtcTime);
     return feed;
 }
@@ -91,7 +95,7 @@ void GuildManger::OnReceiveMsg(const Common::GameMessage& message) {
             heard->gifts = message.Parse<Srv::ReceiveEnergyMsgs>();
             return;
         case Srv::SEND_CHAT_TEXT:
-            return heard->chacheChatText.push_back(message.Parse<Srv::ChatText>());
+            return KeepText(message.Parse<Srv::ChatText>());
         case Srv::REQUEST_ENERGY_REMAIN_TIME:
             return GuildSave::RefreshReqEnergyRemainTime(
                 message.Parse<Srv::RequestEnergyRemainTime>().remaintime());
@@ -123,12 +127,28 @@ void GuildManger::KeepRequest(const Srv::ChatRequestEnergy& request) {
     auto& requests = heard->enerygyMsgs;
     const auto older = std::ranges::find(requests, request.userid(), &Srv::ChatRequestEnergy::userid);
     (older == requests.end() ? requests.emplace_back() : *older) = request;
+    if (requests.size() > GuildLimits::KeptTexts) requests.erase(requests.begin());
     if (request.userid() == PlayerCenter::MyPlayerId())   // somebody may have helped
         GameConnection::Default().Send(Srv::QUERY_RECEIVE_ENERGY_MSGS);
     rt::Log::Info("receive request energy msg");
 }
 
 void GuildManger::KeepFeed(const Srv::AllChatMsgs& feed) {
-    heard->chacheChatText.assign(feed.alltext().begin(), feed.alltext().end());
+    heard->chacheChatText.clear();
+    for (const Srv::ChatText& text : feed.alltext()) KeepText(text);
     heard->enerygyMsgs.assign(feed.allrequestenergys().begin(), feed.allrequestenergys().end());
+}
+
+/// As many as the server keeps, whatever it sends: nobody may ever open the chat.
+void GuildManger::KeepText(const Srv::ChatText& text) {
+    auto& texts = heard->chacheChatText;
+    const bool isNews = IsNews(text);
+    const auto isOlderNews = [&](const auto& known) {
+        return isNews && IsNews(known.second) && known.second.userid() == text.userid();
+    };
+    const auto isOfItsKind = [&](const auto& known) { return IsNews(known.second) == isNews; };
+    std::erase_if(texts, isOlderNews);
+    texts[heard->texts++] = text;
+    if (std::ranges::count_if(texts, isOfItsKind) > GuildLimits::KeptTexts)
+        texts.erase(std::ranges::find_if(texts, isOfItsKind));
 }

@@ -24,7 +24,7 @@ class ReceiveEnergyMsgs;
 /// One record of a guild's feed. Borrowed until the next message.
 struct IChatMsg {
     int UtcTime = 0;
-    int arrival = 0;   // its place among those of its kind
+    int arrival = 0;   // rises with each of its kind
     std::variant<const Srv::ChatText*, const Srv::ChatRequestEnergy*> record;
 };
 
@@ -60,6 +60,7 @@ private:
     void KeepSnapshot(const Srv::GuildAllInfo& info);
     void KeepRequest(const Srv::ChatRequestEnergy& request);
     void KeepFeed(const Srv::AllChatMsgs& feed);
+    void KeepText(const Srv::ChatText& text);
 
     std::unique_ptr<Heard> heard;
 };

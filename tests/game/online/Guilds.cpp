@@ -206,7 +206,7 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
     push("<color=#FF0000>{0}\n" + std::string(1000, 'W'), now + 2, bo->Id());
     Press(In("Tabs/First"));
     EXPECT_THAT(Chat(), ElementsAre("Player has joined", "old", "same second", "Bo needs energy",
-                                    "<color=#FF0000>{0}WWWWWWWWWWW"));
+                                    "<color=#FF0000>{0}WWWWWWWWWWWW"));
     for (const rt::UiText* label : game.Find(In("Chat/List")).AllBelow<rt::UiText>())
         EXPECT_TRUE(label->Text().find('<') == std::string::npos || !label->Style().rich);
     BoSays("لا");
@@ -233,6 +233,29 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
     Push(Srv::GET_MY_GUILDINFO, GuildManger::GetMyGuildInfo()->SerializeAsString());
     game.Step(55, 0.1);
     EXPECT_EQ(game.TextOf(In("Chat/Banner/Line/Count")), "1/2");
+}
+
+TEST_F(GuildScreens, AFloodOfTextsEndsAtFiftyAndNewsPushNothingOut) {
+    JoinBo();
+    const auto flood = [&](const std::string& words) {
+        Srv::ChatText text;
+        text.set_userid(bo->Id());
+        for (int line = 0; line < 200; ++line) {
+            text.set_content(words + std::to_string(line));
+            wire->Inject(*Framing::Pack(Srv::SEND_CHAT_TEXT, text.SerializeAsString()));
+        }
+        game.Step(3);
+    };
+    for (const char* tab : {"Tabs/Second", "Tabs/First"}) {
+        Press(In(tab));
+        flood(std::string(60000, 'x'));
+        flood("\1jBo");
+        flood("line ");
+        EXPECT_EQ(GuildManger::Instance().GetCurrentAllChat().size(), 52u)
+            << "with one news of him and one of Bo";
+    }
+    EXPECT_EQ(Chat().size(), 52u);
+    EXPECT_EQ(Chat().back(), "line 199");
 }
 
 TEST_F(GuildScreens, WhatHappenedWhileTheLinkWasDownShowsWhenItIsBack) {

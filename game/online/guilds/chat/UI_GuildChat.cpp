@@ -125,37 +125,42 @@ void UI_GuildChat::ReceiveGameMessage(const Common::GameMessage& message) {
 void UI_GuildChat::Refresh() {
     const auto lastRow = [this] { return content->ChildCount() > 0 ? content->Children().back() : nullptr; };
     const rt::Object* lastBefore = lastRow();
-    const int firstNewText = lastShowIndex;
+    auto older = std::exchange(textRows, {});
     for (const IChatMsg& entry : GuildManger::Instance().GetCurrentAllChat()) {
-        if (const auto* request = std::get_if<const Srv::ChatRequestEnergy*>(&entry.record)) {
+        if (const auto* request = std::get_if<const Srv::ChatRequestEnergy*>(&entry.record))
             AddRequestEnergy(**request);
-        } else if (entry.arrival >= firstNewText) {
-            AddChatItem(*std::get<const Srv::ChatText*>(entry.record));
-            ++lastShowIndex;
-        }
+        else if (const auto known = older.extract(entry.arrival))
+            textRows[entry.arrival] = known.mapped();
+        else
+            textRows[entry.arrival] = AddChatItem(*std::get<const Srv::ChatText*>(entry.record));
     }
+    for (const auto& [arrival, row] : older)
+        if (row) row->DestroyNow();
     noMessages->SetActive(!lastRow());
     if (lastRow() != lastBefore && IsActiveAndEnabled()) StartCoroutine(ScrollToBottom());
 }
 
-/// False for what a player has written.
-bool UI_GuildChat::AddNews(const std::string& content) {
-    if (content.size() < 2 || content[0] != GuildNews::Mark) return false;
+rt::Object* UI_GuildChat::AddNews(const std::string& content) {
     const char* words = content[1] == GuildNews::Joined  ? "guild_news_joined"
                         : content[1] == GuildNews::Left  ? "guild_news_left"
                         : content[1] == GuildNews::Leads ? "guild_news_leader"
                                                          : nullptr;
-    if (words)
-        AddRow(newsPath).GetBelow<StringID>(true)->SetString(
-            words, {guilds::Tamed(std::string_view(content).substr(2), GuildLimits::LongestName)});
-    return true;
+    if (!words) return nullptr;
+    rt::Object& row = AddRow(newsPath);
+    row.GetBelow<StringID>(true)->SetString(
+        words, {guilds::Tamed(std::string_view(content).substr(2), GuildLimits::LongestName)});
+    return &row;
 }
 
-void UI_GuildChat::AddChatItem(const Srv::ChatText& text) {
-    if (AddNews(text.content())) return;
-    if (!IsHeardInChat(text.userid())) return;
+/// None for what is not shown.
+rt::Object* UI_GuildChat::AddChatItem(const Srv::ChatText& text) {
+    const std::string& content = text.content();
+    if (content.size() > 1 && content[0] == GuildNews::Mark) return AddNews(content);
+    if (!IsHeardInChat(text.userid())) return nullptr;
     const bool isHis = text.userid() == PlayerCenter::MyPlayerId();
-    AddRow(isHis ? mychatItemPath : oppchatItemPath).Get<UI_ChatTextItem>()->RefreshUI(text);
+    rt::Object& row = AddRow(isHis ? mychatItemPath : oppchatItemPath);
+    row.Get<UI_ChatTextItem>()->RefreshUI(text);
+    return &row;
 }
 
 void UI_GuildChat::AddRequestEnergy(const Srv::ChatRequestEnergy& request) {
@@ -179,7 +184,7 @@ UI_RequestEnergy* UI_GuildChat::RequestRowOf(int playerId) const {
 }
 
 void UI_GuildChat::DestroyAllContent() {
-    lastShowIndex = 0;
+    textRows.clear();
     allRequestEnergy.clear();
     while (content->ChildCount() > 0) content->Child(0).DestroyNow();
 }

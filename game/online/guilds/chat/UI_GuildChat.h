@@ -40,8 +40,8 @@ private:
     void ShowGuild();
 
     void Refresh();
-    void AddChatItem(const Srv::ChatText& text);
-    bool AddNews(const std::string& content);
+    rt::Object* AddChatItem(const Srv::ChatText& text);
+    rt::Object* AddNews(const std::string& content);
     void AddRequestEnergy(const Srv::ChatRequestEnergy& request);
     rt::Object& AddRow(const std::string& path);
     UI_RequestEnergy* RequestRowOf(int playerId) const;
@@ -63,7 +63,7 @@ private:
 
     std::map<std::string, std::shared_ptr<rt::Template>> origins;   // by path
     std::vector<rt::Ref<UI_RequestEnergy>> allRequestEnergy;
-    int lastShowIndex = 0;   // so many texts have been looked at
+    std::map<int, rt::Ref<rt::Object>> textRows;   // by arrival; none for what is not shown
     bool haveQueryRecent = false;
     int membersOnline = 0;
     int shownMinutes = -1;   // of the wait
