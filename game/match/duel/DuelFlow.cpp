@@ -19,6 +19,7 @@
 #include "game/match/scene/Match.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/Input.h"
 
 namespace PZ {
 namespace {
@@ -165,6 +166,7 @@ rt::Routine DuelFlow::CoRealPvPNextLevel() {
 
 void DuelFlow::EachFrame() {
     if (IsOver()) return;
+    if (!realPvPGameplayStarted && rt::Input::TakeBack()) return LeaveBeforeKickOff();
     UpdateRealPvPLoadingNetwork();
     UpdateRealPvPNetworkState();
     realPvPReportTimer += rt::Clock::DeltaTime();

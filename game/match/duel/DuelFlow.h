@@ -106,6 +106,7 @@ private:
     rt::Routine CoOpenPvpDebriefingAfterAdTimeout();
     void ExitRealPvPBySettlement();
     void CancelBeforeKickOff();
+    void LeaveBeforeKickOff();   // to the lobby, with the ticket
     void ReturnToPvpLobby();
     void LeaveRealPvPLocally();
 

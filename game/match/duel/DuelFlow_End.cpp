@@ -152,6 +152,11 @@ void DuelFlow::CancelBeforeKickOff() {
     PvpNet::LeaveMatch();
 }
 
+void DuelFlow::LeaveBeforeKickOff() {
+    CancelBeforeKickOff();
+    ReturnToPvpLobby();
+}
+
 void DuelFlow::ReturnToPvpLobby() {
     GameDataEffective::Now().PvPQuit = false;
     view->Back2Levels(false, true);

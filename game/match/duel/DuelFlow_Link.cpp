@@ -43,7 +43,6 @@ void DuelFlow::OnPvpGameStateReceived(const Srv::PvpGameState& state) {
     if (realPvPGameFinished || state.match_id() != PvpNet::Session().MatchId ||
         !PvpNet::Session().IsPlaying())
         return;
-    if (realPvPFirstLevelPrepared) HideLoadingDisconnectDialog();
     if (freeze && !freeze->realPvPAwaitingRetry && ++freeze->realPvPRecoverStateCount == 2)
         ExitRealPvPFreeze();
     ResyncDeadline();
@@ -124,9 +123,7 @@ rt::Routine DuelFlow::CoLoadingDisconnectRetry() {
         ServerLink::Connect();
         return ServerLink::IsConnectionAlive();
     });
-    if (!ServerLink::IsConnectionAlive()) co_return;
-    CancelBeforeKickOff();
-    ReturnToPvpLobby();
+    if (ServerLink::IsConnectionAlive()) LeaveBeforeKickOff();
 }
 
 void DuelFlow::OnLoadingDisconnectBackHome() {

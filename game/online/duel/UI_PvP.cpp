@@ -132,7 +132,7 @@ void UI_PvP::Update() {
     }
     const bool wasCovered = childWindowHidden;   // that window may have taken this frame's back key
     UpdateChildWindowVisibility();
-    const bool isBusy = foundMatchId != 0 || (!matching && !canvasGroup->isInteractable);
+    const bool isBusy = foundMatchId == 0 && !matching && !canvasGroup->isInteractable;
     if (!wasCovered && !isBusy && rt::Input::TakeBack()) OnBackKey();
     // A chest waits until the player is at leisure: it takes the lobby away.
     if (lobbyDataReady && canvasGroup->isInteractable && canvasGroup->blocksRays) CollectBonus();
@@ -163,6 +163,10 @@ void UI_PvP::OnBackKey() {
 }
 
 void UI_PvP::OnExit() {
+    if (foundMatchId != 0) {
+        PvpNet::CancelMatch(foundMatchId);
+        return DropDuel();
+    }
     if (matching) {
         OnMatchingCancelledByPlayer();
         return LogSearchEnd(0);

@@ -337,6 +337,36 @@ TEST_F(DuelPlay, AnOpponentWhoLeavesBeforeTheKickOffCostsNoTicket) {
     }
 }
 
+TEST_F(DuelPlay, AServerThatNeverKicksOffHoldsNobody) {
+    wire.Drop(Srv::PVP_READY);
+    const std::function<bool()> moments[] = {
+        [] { return PvpNet::Session().Active(); },
+        [] { return PZ::GameView::Current() != nullptr; },
+        [this] { return wire.CountSent(Srv::PVP_READY) > 0; },
+        [] { return Win_CheckConnection::IsShowing(); },
+    };
+    for (const auto& hasCome : moments) {
+        SCOPED_TRACE(&hasCome - moments);
+        wire.sent.clear();
+        Search();
+        ASSERT_TRUE(Reaches(hasCome, 60));
+        const bool isKeptWaiting = Win_CheckConnection::IsShowing();
+        if (isKeptWaiting) {   // it begins, and in the same breath it doesn't
+            Srv::PvpGameState state;
+            state.set_match_id(PvpNet::Session().MatchId);
+            for (const auto next : {Srv::PVP_MATCH_STATE_PLAYING, Srv::PVP_MATCH_STATE_WAITING}) {
+                state.set_state(next);
+                wire.Tell(Srv::PVP_GAME_STATE, state);
+            }
+            Wait(1);
+            EXPECT_TRUE(Win_CheckConnection::IsShowing());
+        }
+        PressBack();
+        ASSERT_TRUE(Reaches(IsInLobby, 10));
+        EXPECT_EQ(PvpTickets::Count(), isKeptWaiting ? 7 : 8) << "a duel that has begun costs one";
+    }
+}
+
 struct DuelOnAFriendsServer : DuelPlay {
     DuelOnAFriendsServer() : DuelPlay(server::Settings{}) {}
 };
