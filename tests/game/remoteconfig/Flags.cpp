@@ -211,6 +211,15 @@ TEST_F(Flags, AGameThatIsLeftOpenTakesOverTheNextMonthsEvents) {
     EXPECT_EQ(std::pair(ABTest::JigsawId(), ABTest::PvpLevel()), std::pair(7, 2));
 }
 
+TEST_F(Flags, AClockThatHasForgottenItsYearHidesNoDuels) {
+    const std::string shipped = rt::Files::Read(SOURCE_DIR "/assets/remote_values.txt").value();
+    ASSERT_TRUE(rt::Files::Write(rt::Folders::Config() + "/remote_values.txt", shipped));
+    game->Add<PlayerSetting>();
+    ASSERT_TRUE(WaitUntilReady());
+    rt::ClockDriver::SetUtc(60'000);
+    EXPECT_TRUE(PZ::Calendar::Duel().IsOpen());
+}
+
 TEST_F(Flags, MonthThirteenClosesTheEventAndNothingElse) {
     Load();
     Set("jigsaw_duration", "2026-13-1,2027-1-31");
