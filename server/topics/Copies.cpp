@@ -19,6 +19,12 @@ constexpr size_t digestBytes = 16;   // of a save, before its record
 constexpr size_t longestInstallationId = 64;
 constexpr int keptForSupport = 50;   // of each kind
 
+bool IsHalfFull(Store& store) {
+    const auto pages = [&store](const char* of) { return store.One(of)->Long(0); };
+    const int64_t used = pages("PRAGMA page_count") - pages("PRAGMA freelist_count");
+    return used > pages("PRAGMA max_page_count") / 2;
+}
+
 /// Only duels bring a whole card, and the style with guilds and boards has none.
 Srv::ProfilePicInfo WithLooksOf(const Srv::SyncData& career, Srv::ProfilePicInfo card) {
     const auto worn = [&](Srv::AvatarParts part) {
@@ -121,10 +127,14 @@ void Copies::ServeAutomatic() {
 
 WebAnswer Copies::Keep(Slot slot, const std::string& digest, const WebRequest& request) {
     const Store::Bytes content{request.Field("fileContent")};
-    if (!world.store.One("SELECT 1 FROM copies WHERE slot = ? AND secret = ?", {slot, digest}))
+    const bool isForSupport = slot == Slot::Feedback || slot == Slot::Corrupt;   // nobody asks for it back
+    if (!world.store.One("SELECT 1 FROM copies WHERE slot = ? AND secret = ?", {slot, digest})) {
         world.CountNewSecret(request.address);
+        if (!isForSupport && IsHalfFull(world.store))
+            throw TooManyRequests("the rest is for those who are here");
+    }
     world.store.Run("REPLACE INTO copies VALUES (?, ?, ?, ?)", {slot, digest, world.Now().utc, content});
-    if (slot == Slot::Feedback || slot == Slot::Corrupt)   // nobody asks for them back
+    if (isForSupport)
         world.store.Run(R"(DELETE FROM copies WHERE rowid IN (SELECT rowid FROM copies
                            WHERE slot = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?))",
                         {slot, keptForSupport});

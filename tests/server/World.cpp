@@ -164,6 +164,20 @@ TEST(World, KeepsTheNewestFiftyOfWhatNobodyCanAskBack) {
     EXPECT_THAT(kept, ElementsAre("60 from 0", "50 from 10", "50 from 10"));
 }
 
+TEST(World, CopiesOfNewcomersLeaveHalfOfTheDatabaseToThoseWhoAreThere) {
+    TestWorld world;
+    const auto save = [&](const std::string& secret) {
+        return world
+            .Answer(Post("/cloud/save", {{"userToken", secret}, {"fileContent", std::string(99999, 'x')}}))
+            .status;
+    };
+    EXPECT_EQ(save(token), 200);
+    const int64_t pages = world.store.One("PRAGMA page_count")->Long(0);
+    world.store.All("PRAGMA max_page_count = " + std::to_string(2 * pages - 2));
+    EXPECT_EQ(save(strangersToken), 429);
+    EXPECT_EQ(save(token), 200);
+}
+
 TEST(World, ANameThatWouldNotShowOrTurnsItsNeighboursIsNotTaken) {
     TestWorld world;
     const auto nameOf = [&](const std::string& typed) {
