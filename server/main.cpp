@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "runtime/core/Address.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "server/host/Host.h"
@@ -29,7 +28,7 @@ void TellOwner(const std::string& line) {
 }
 
 server::Host::Options ReadOptions(int count, char** words) {
-    server::Host::Options options{.port = 1235, .webPort = 1236, .tellOwner = TellOwner};
+    server::Host::Options options{.port = 1235, .webPort = 1236, .linkTls = true, .tellOwner = TellOwner};
     for (int place = 1; place < count; place += 2) {
         const std::string word = words[place], value = place + 1 < count ? words[place + 1] : "";
         const auto takePort = [&](int& port) {
@@ -62,11 +61,6 @@ std::vector<std::string> AddressesBehind(const std::string& listen) {
 /// The file itself goes to the standard output, all else beside it.
 void TellPlayers(const std::string& listen, const server::Host::Contact& contact) {
     const std::vector<std::string> addresses = AddressesBehind(listen);
-    if (!contact.linkTls && !rt::IsThisMachine(listen))
-        std::fputs(
-            "The game link is plain: the network can read the players' device ids. "
-            "Without \"link_tls\": false in settings.json it would not.\n",
-            stderr);
     std::fprintf(
         stderr,
         "The server runs until Ctrl+C, on the TCP ports %d and %d.\n"
@@ -74,10 +68,10 @@ void TellPlayers(const std::string& listen, const server::Host::Contact& contact
         contact.port, contact.webPort,
         addresses.size() > 1 ? "\n(this machine has several addresses: the first that the others reach)"
                              : "");
+    // Without "linkTls" an older game would send its secret openly.
     for (const std::string& host : addresses)
-        std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": %s}\n",
-                    host.c_str(), contact.port, contact.webPort, contact.pin.c_str(),
-                    contact.linkTls ? "true" : "false");
+        std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": true}\n",
+                    host.c_str(), contact.port, contact.webPort, contact.pin.c_str());
     std::fflush(stdout);
     std::fputs("\n", stderr);
 }

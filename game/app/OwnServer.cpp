@@ -35,8 +35,8 @@ void OwnServer::HandToGame() {
     if (!starting.valid()) return UseNamedServer();
     try {
         host = starting.get();
-        const auto& [port, webPort, pin, linkTls] = host->Reach();
-        ServerAddress::Use({"127.0.0.1", port, webPort, pin, linkTls});
+        const auto& [port, webPort, pin] = host->Reach();
+        ServerAddress::Use({"127.0.0.1", port, webPort, pin});
     } catch (const server::FolderInUse&) {
         rt::Log::Info("another copy of the game runs already");   // the save will tell the player
     } catch (const std::exception& error) {

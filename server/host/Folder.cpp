@@ -13,7 +13,7 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/FileLock.h"
-#include "server/host/Host.h"
+#include "server/world/Settings.h"
 
 namespace server {
 
@@ -87,10 +87,11 @@ FolderLock::~FolderLock() {
     close(descriptor);
 }
 
-Identity Identity::Load(const std::string& folder, const Settings& settings) {
-    const std::string own = folder + "/identity.pem";
+Identity Identity::Load(const Host::Options& options) {
+    const Settings settings = Settings::Read(options.folder);
+    const std::string own = options.folder + "/identity.pem";
     const bool isOwn = settings.certificate.empty();
-    if (isOwn && (settings.isEmbedded || !std::filesystem::exists(own))) MakeIdentity(own);
+    if (isOwn && (options.isEmbedded || !std::filesystem::exists(own))) MakeIdentity(own);
     Identity identity{ReadPem(isOwn ? own : settings.certificate), ReadPem(isOwn ? own : settings.key)};
     identity.pin = PinOf(identity.certificate);
     return identity;

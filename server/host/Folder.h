@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "server/world/Settings.h"
+#include "server/host/Host.h"
 
 namespace server {
 
@@ -25,7 +25,7 @@ struct Identity {
 
     /// The operator's, else the server's own, which is made at the first start; inside a game, which hands
     /// the pin over by itself, at each. Throws `rt::Error`.
-    static Identity Load(const std::string& folder, const Settings& settings);
+    static Identity Load(const Host::Options& options);
 };
 
 }   // namespace server

@@ -42,14 +42,15 @@ Moment MomentNow() {
             duration_cast<seconds>(system_clock::now().time_since_epoch()).count()};
 }
 
-Settings SettingsFor(const Host::Options& options) {
+Settings SettingsFor(const Host::Options& options, const Identity& identity) {
     Settings settings = Settings::Read(options.folder);
-    // The login is a secret, and on the way to another machine others may listen.
-    if (!settings.linkTls) settings.linkTls = !rt::IsThisMachine(options.listen);
     settings.tellOwner = options.tellOwner;
     settings.isEmbedded = options.isEmbedded;
     settings.pvpCheatEnable |= options.isEmbedded;
-    if (!options.isEmbedded) settings.name = MachineName();
+    if (!options.isEmbedded) {
+        settings.name = MachineName();
+        settings.pin = identity.pin;
+    }
     settings.seed = std::random_device()();
     return settings;
 }
@@ -104,13 +105,12 @@ public:
     Running(const Options& options, Contact& contact)
         : lock(options.folder),
           store(OpenStore(options)),
-          world(store, *this, SettingsFor(options), MomentNow()),
-          identity(Identity::Load(options.folder, world.settings)),
+          identity(Identity::Load(options)),
+          world(store, *this, SettingsFor(options, identity), MomentNow()),
           acceptor(Listen(io, options.listen, options.port)) {
-        if (*world.settings.linkTls) PrepareTls();
+        if (options.linkTls || !rt::IsThisMachine(options.listen)) PrepareTls();
         tcp::acceptor webSocket = Listen(io, options.listen, options.webPort);
-        contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin,
-                   tls.has_value()};
+        contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin};
         web.emplace(webSocket.release(), identity, rt::IsThisMachine(options.listen),
                     [this](const WebRequest& request) { return world.Answer(request, MomentNow()); });
         webWork.assign(fcntl(web->Descriptor(), F_DUPFD_CLOEXEC, 0));
@@ -249,8 +249,8 @@ private:
 
     FolderLock lock;
     Store store;
-    World world;
     const Identity identity;
+    World world;
     std::optional<asio::ssl::context> tls;
     asio::io_context io{1};
     tcp::acceptor acceptor;

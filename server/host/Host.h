@@ -21,13 +21,13 @@ public:
         std::string listen = "127.0.0.1";
         int port = 0, webPort = 0;   // 0: the system chooses
         bool isEmbedded = false;
+        bool linkTls = false;   // the login is a secret: always, when other machines can reach the host
         std::function<void(const std::string& line)> tellOwner;   // as in `Settings`; on the host's thread
     };
     /// What a game needs to reach it.
     struct Contact {
         int port = 0, webPort = 0;
         std::string pin;   // SHA-256 of the certificate
-        bool linkTls = false;
     };
 
     /// Listens when it returns. Throws when the folder is in use, a port is taken, or database, settings or

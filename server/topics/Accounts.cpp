@@ -40,7 +40,8 @@ Accounts::Accounts(World& world) : world(world) {
             device TEXT NOT NULL UNIQUE,
             name TEXT NOT NULL DEFAULT 'Player',
             level INTEGER NOT NULL DEFAULT 1,
-            card BLOB NOT NULL DEFAULT x''))"});
+            card BLOB NOT NULL DEFAULT x''))",
+                                    "UPDATE accounts SET device = as_sent_here(device)"});
     const auto known = world.store.All("SELECT id FROM accounts LIMIT 2");
     if (world.settings.isEmbedded && known.size() == 1) soleAccount = AccountId{known[0].Int(0)};
     world.On(Srv::BACKUP_DOWNLOAD, this, &Accounts::SendEmptyBackup);

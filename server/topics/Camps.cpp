@@ -46,7 +46,8 @@ Camps::Camps(World& world) : world(world) {
             day INTEGER NOT NULL,
             camp INTEGER NOT NULL,
             total INTEGER NOT NULL,
-            PRIMARY KEY (day, camp)))"});
+            PRIMARY KEY (day, camp)))",
+                                 "UPDATE camp_players SET secret = as_sent_here(secret)"});
     world.OnWeb("POST", "/", [this](const WebRequest& request) { return Add(request); });
     world.OnWeb("GET", "/result", [this](const WebRequest& request) { return Result(request); });
     world.OnWeb("GET", "/rangeresult", [this](const WebRequest& request) { return RangeResult(request); });

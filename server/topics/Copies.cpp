@@ -72,7 +72,8 @@ Copies::Copies(World& world) : world(world) {
             secret TEXT NOT NULL,
             stored_at INTEGER NOT NULL,
             content BLOB NOT NULL,
-            PRIMARY KEY (slot, secret)))"});
+            PRIMARY KEY (slot, secret)))",
+                                  "UPDATE copies SET secret = as_sent_here(secret) WHERE slot <> 3"});
     ServeCloud("", "userToken");
     ServeCloud("-ios", "refreshToken");
     ServeAutomatic();

@@ -18,7 +18,6 @@ Settings Settings::Read(const std::string& folder) {
             const std::string given = file.value(name, "");
             return given.empty() ? given : (std::filesystem::path(folder) / given).string();
         };
-        if (file.contains("link_tls")) settings.linkTls = file["link_tls"].get<bool>();
         settings.certificate = fileNamed("certificate");
         settings.key = fileNamed("key");
         settings.pvpCheatEnable = file.value("pvp_cheat_enable", false);

@@ -3,19 +3,18 @@
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 
 namespace server {
 
 /// What the operator decides, in `settings.json` of the server's folder; and what the program tells.
 struct Settings {
-    std::optional<bool> linkTls;            // "link_tls"; none: when other machines can reach the server
     std::string certificate, key;           // PEM files; empty: the server makes its own
     bool pvpCheatEnable = false;            // "pvp_cheat_enable"
     std::map<std::string, int> nameCodes;   // "name_codes": a hero's name that moves a career to that match
     std::string place = "{}";               // JSON: where all players are said to be
 
+    std::string pin;                      // of the certificate that all players see; inside a game empty
     bool isEmbedded = false;              // inside one player's game
     std::string name = "This computer";   // where a player is told that his copy lies
     uint64_t seed = 1;                    // of all the world's chance

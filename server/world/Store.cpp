@@ -71,6 +71,19 @@ void Store::Check() {
     if (One("PRAGMA quick_check(1)")->Text(0) != "ok") throw DamagedStore("the database is damaged");
 }
 
+void Store::AddFunction(const char* name, std::function<std::string(std::string_view)> function) {
+    using Function = decltype(function);
+    const auto call = [](sqlite3_context* context, int, sqlite3_value** values) {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
+        const std::string result = (*static_cast<Function*>(sqlite3_user_data(context)))(text ? text : "");
+        sqlite3_result_text64(context, result.data(), result.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+    };
+    const auto forget = [](void* gone) { delete static_cast<Function*>(gone); };
+    if (sqlite3_create_function_v2(database, name, 1, SQLITE_UTF8, new Function(std::move(function)), call,
+                                   nullptr, nullptr, forget) != SQLITE_OK)
+        Fail();
+}
+
 void Store::Define(std::string_view topic, std::initializer_list<const char*> steps) {
     if (!One("SELECT 1 FROM sqlite_schema WHERE name = 'topics'"))
         Execute(

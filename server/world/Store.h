@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <initializer_list>
 #include <map>
 #include <optional>
@@ -74,6 +75,8 @@ public:
     Store(const Store&) = delete;
     Store& operator=(const Store&) = delete;
 
+    /// For the steps of `Define`: a function of one text, known to SQL by this name.
+    void AddFunction(const char* name, std::function<std::string(std::string_view)> function);
     /// The tables of one topic, as the steps that made them; runs those that this file lacks. A step that has
     /// shipped is never changed: append another.
     void Define(std::string_view topic, std::initializer_list<const char*> steps);

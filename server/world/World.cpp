@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/protocol/ServerSecret.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Address.h"
 #include "runtime/core/Log.h"
@@ -28,6 +29,9 @@ bool Allows(std::map<std::string, Allowance>& spent, const Allowance& fresh, con
 
 World::World(Store& store, Outbox& outbox, Settings given, Moment now)
     : store(store), settings(std::move(given)), chance(settings.seed), outbox(outbox), now(now) {
+    store.AddFunction("as_sent_here", [&pin = settings.pin](std::string_view digest) {
+        return pin.empty() ? std::string(digest) : DigestOfSecret(ServerSecret::For(pin, digest));
+    });
     Transact([this] { AddTopics(*this); });
 }
 

@@ -67,10 +67,10 @@ protected:
 
 TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
     ASSERT_TRUE(
-        rt::Files::Write(folder + "/settings.json", R"({"link_tls": true, "name_codes": {"A b": 7}})"));
+        rt::Files::Write(folder + "/settings.json", R"({"link_tls": false, "name_codes": {"A b": 7}})"));
     const std::string firstPin = server::Host({folder}).Reach().pin;
-    const server::Host host({folder});
-    const auto [port, webPort, pin, linkTls] = host.Reach();
+    const server::Host host({.folder = folder, .linkTls = true});
+    const auto [port, webPort, pin] = host.Reach();
     EXPECT_EQ(pin, firstPin);
     struct stat key {};
     stat((folder + "/identity.pem").c_str(), &key);
@@ -95,7 +95,7 @@ TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
 
 TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
     const server::Host host({folder});
-    const auto [port, webPort, pin, linkTls] = host.Reach();
+    const auto [port, webPort, pin] = host.Reach();
     rt::WebClient::Pin(loopback, pin);
     rt::Random chance(7);
     const auto noise = [&](int count) {
@@ -166,8 +166,9 @@ TEST_F(RealHost, ItsAddressMayHaveCapitalsButNothingThatLeadsElsewhere) {
     const ServerAddress named = read(R"({"host": "Attic-PC", "pin": ")" + std::string(64, 'A') + "\"}");
     EXPECT_EQ(named.host, "attic-pc");
     EXPECT_EQ(named.pin, std::string(64, 'a'));
-    for (const char* bad : {"", "[]", "{}", R"({"host": "a@b"})", R"({"host": "a/b"})",
-                            R"({"host": "a", "port": 0})", R"({"host": "a", "pin": "12"})"})
+    for (const char* bad :
+         {"", "[]", "{}", R"({"host": "a@b"})", R"({"host": "a/b"})", R"({"host": "a", "port": 0})",
+          R"({"host": "a", "pin": "12"})", R"({"host": "a"})"})
         EXPECT_THROW(read(bad), rt::DataError) << bad;
 }
 

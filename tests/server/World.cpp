@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "game/protocol/ServerSecret.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Digest.h"
@@ -191,6 +192,35 @@ TEST(World, ANameThatWouldNotShowOrTurnsItsNeighboursIsNotTaken) {
         {"می\u200cروم ⚽\ufe0f", "می\u200cروم ⚽\ufe0f"},
     };
     for (const auto& [typed, name] : cases) EXPECT_EQ(nameOf(typed), name) << typed;
+}
+
+TEST(World, AServerOfBeforeGoesOnWithItsPlayersButNotWithTheirOldSecrets) {
+    TestGame game;
+    const std::string path = rt::Folders::Persistent() + "/server.db", pin(64, 'e');
+    std::string device;
+    {
+        TestWorld before({}, path);
+        device = TestPlayer(before, "Ada").DeviceId();
+        for (const char* slot : {"/auto/save", "/cloud/save"})
+            before.Answer(Post(slot, {{"id", device}, {"userToken", device}, {"fileContent", slot}}));
+        before.store.Run("UPDATE topics SET steps = 1 WHERE name IN ('accounts', 'camps', 'copies')");
+    }
+    for (int start = 0; start < 2; ++start) {
+        TestWorld world({.pin = pin}, path);
+        const std::string here = ServerSecret::For(pin, rt::Sha256Hex(device));
+        const auto& accounts = world.world->Get<server::Accounts>();
+        EXPECT_EQ(accounts.OfDevice(here), server::AccountId{1});
+        EXPECT_FALSE(accounts.OfDevice(device));
+        for (const char* slot : {"/auto", "/cloud"}) {
+            const auto load = [&](const std::string& secret) {
+                return world
+                    .Answer(Post(std::string(slot) + "/load", {{"id", secret}, {"userToken", secret}}))
+                    .body;
+            };
+            EXPECT_EQ(load(here), std::string(slot) + "/save");
+            EXPECT_EQ(load(device), "");
+        }
+    }
 }
 
 TEST(World, AnswersEachWebPath) {

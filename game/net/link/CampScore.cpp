@@ -6,6 +6,7 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/data/Numbers.h"
+#include "game/net/link/ServerAddress.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
@@ -67,7 +68,7 @@ void SendCampRequestsWith(std::function<void(CampRequest)> send) {
 
 void AddFactionScore(std::string_view camp, int score) {
     Send({"/",
-          {{"user_id", rt::Profile::DeviceId()},
+          {{"user_id", ServerAddress::SecretForIt(rt::Profile::DeviceId())},
            {"score", std::to_string(score)},
            {"camp", std::string(camp)}},
           [](const std::string&) {}});

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "game/protocol/ServerSecret.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Address.h"
 #include "runtime/core/Error.h"
@@ -18,6 +19,16 @@ const ServerAddress* ServerAddress::Current() {
     return *addressInUse ? &**addressInUse : nullptr;
 }
 
+std::string ServerAddress::CurrentName() {
+    return Current() ? Current()->Name() : "";
+}
+
+std::string ServerAddress::SecretForIt(std::string_view secret) {
+    const ServerAddress* server = Current();
+    if (!server || !server->isNamed) return std::string(secret);
+    return ServerSecret::For(server->pin, rt::Sha256Hex(rt::ToLower(secret)));
+}
+
 void ServerAddress::Use(ServerAddress address) {
     if (!address.pin.empty()) rt::WebClient::Pin(address.host, address.pin);
     // Else a machine without a network would refuse its own server.
@@ -32,17 +43,13 @@ std::optional<ServerAddress> ServerAddress::Read(const std::string& path) {
     ServerAddress address;
     try {
         const auto file = nlohmann::json::parse(rt::Files::Read(path).value_or(""));
-        address = {rt::ToLower(file.at("host").get<std::string>()),
-                   file.value("port", address.port),
-                   file.value("webPort", address.webPort),
-                   rt::ToLower(file.value("pin", "")),
-                   file.value("linkTls", false),
-                   true};
+        address = {rt::ToLower(file.at("host").get<std::string>()), file.value("port", address.port),
+                   file.value("webPort", address.webPort), rt::ToLower(file.value("pin", "")), true};
     } catch (const nlohmann::json::exception& error) {
         throw rt::DataError(path, error.what());
     }
     if (!rt::Regex(R"(^[a-z0-9._:-]+$)").Matches(address.host)) throw rt::DataError(path, "no host");
-    if (!rt::Regex(R"(^([0-9a-f]{64})?$)").Matches(address.pin)) throw rt::DataError(path, "no pin");
+    if (!rt::Regex(R"(^[0-9a-f]{64}$)").Matches(address.pin)) throw rt::DataError(path, "no pin");
     for (const int port : {address.port, address.webPort})
         if (port < 1 || port > 65535) throw rt::DataError(path, "no port");
     return address;

@@ -49,7 +49,7 @@ Srv::LoginInfo MakeLogin() {
     constexpr const char* channels[] = {"Google", "Bytedance", "Direct"};
     const rt::Profile& device = rt::Profile::Current();
     Srv::LoginInfo login;
-    login.set_device_id(rt::Profile::DeviceId());
+    login.set_device_id(ServerAddress::SecretForIt(rt::Profile::DeviceId()));
     login.set_hero_name(PlayerCenter::NameForLogin());
     login.set_channel(channels[static_cast<int>(PZ::Const::Channel)] + device.platform);
     login.set_version(Common::Util::VersionStrToNum(device.appVersion));
@@ -158,7 +158,7 @@ rt::Routine ServerLink::DoWriteAsync() {
     if (const ServerAddress* server = ServerAddress::Current()) {
         rt::Log::Info("====================Start connect to server {0}", server->host);
         serverLink->client.ConnectAsync(
-            {.host = server->host, .port = server->port, .usesTls = server->linkTls, .pin = server->pin});
+            {.host = server->host, .port = server->port, .usesTls = server->isNamed, .pin = server->pin});
     }
     co_await rt::Until([] { return !Connecting(); });
     if (!Connected()) {

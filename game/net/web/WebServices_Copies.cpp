@@ -35,6 +35,11 @@ rt::WebRequest Form(std::string path, std::string field, std::string value) {
     return {.address = std::move(path), .form = {{std::move(field), std::move(value)}}};
 }
 
+/// `secret` opens a copy.
+rt::WebRequest Opening(std::string path, std::string field, std::string_view secret) {
+    return Form(std::move(path), std::move(field), ServerAddress::SecretForIt(secret));
+}
+
 rt::WebRequest WithFile(rt::WebRequest request, std::string bytes) {
     request.form.push_back({"fileContent", std::move(bytes), "player.dat"});
     return request;
@@ -87,23 +92,23 @@ rt::Routine LoadFromCloud(rt::WebRequest request) {
 // --- The cloud copy
 
 rt::Routine SaveFile(std::string tocken, rt::Delegate<> onSuccess, rt::Delegate<> onFailed) {
-    return SaveToCloud(Form("/cloud/save", "userToken", tocken), onSuccess, onFailed);
+    return SaveToCloud(Opening("/cloud/save", "userToken", tocken), onSuccess, onFailed);
 }
 rt::Routine SaveFileIOS(std::string tocken, rt::Delegate<> onSuccess, rt::Delegate<> onFailed) {
-    return SaveToCloud(Form("/cloud/save-ios", "refreshToken", tocken), onSuccess, onFailed);
+    return SaveToCloud(Opening("/cloud/save-ios", "refreshToken", tocken), onSuccess, onFailed);
 }
 rt::Routine LoadFile(std::string tocken) {
-    return LoadFromCloud(Form("/cloud/load", "userToken", tocken));
+    return LoadFromCloud(Opening("/cloud/load", "userToken", tocken));
 }
 rt::Routine LoadFileIOS(std::string tocken) {
-    return LoadFromCloud(Form("/cloud/load-ios", "refreshToken", tocken));
+    return LoadFromCloud(Opening("/cloud/load-ios", "refreshToken", tocken));
 }
 bool downloading() {
     return downloadingCloud->IsSet();
 }
 
 rt::Routine DelFile(std::string id, rt::Delegate<bool> onDone) {
-    const rt::WebRequest request = Form("/cloud/delete", "id", id);
+    const rt::WebRequest request = Opening("/cloud/delete", "id", id);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
     rt::Log::Info("result: {0}", answer.body);
@@ -111,7 +116,7 @@ rt::Routine DelFile(std::string id, rt::Delegate<bool> onDone) {
 }
 
 rt::Routine LoadFacebookProfile(std::string tocken, ProfileResult OnGetResult, rt::Delegate<> OnFailed) {
-    const rt::WebRequest request = Form("/cloud/profile", "userToken", tocken);
+    const rt::WebRequest request = Opening("/cloud/profile", "userToken", tocken);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
     if (!answer.IsOk()) co_return OnFailed();
@@ -134,7 +139,7 @@ rt::Routine LoginIOS(std::string authorizationCode, rt::Delegate<> onSuccess) {
 
 rt::Routine RefreshLoginIOS(std::string tocken, rt::Delegate<std::string> onSuccess,
                             rt::Delegate<> onFailed) {
-    const rt::WebRequest request = Form("/cloud/refresh-ios", "refreshToken", tocken);
+    const rt::WebRequest request = Opening("/cloud/refresh-ios", "refreshToken", tocken);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
     if (!answer.IsOk()) co_return;
@@ -148,7 +153,7 @@ rt::Routine RefreshLoginIOS(std::string tocken, rt::Delegate<std::string> onSucc
 
 rt::Routine SaveFileAuto(std::string id, bool feedback) {
     if (!ServerAddress::Current()) co_return;
-    const rt::WebRequest request = Form(feedback ? "/auto/save_feedback" : "/auto/save", "id", id);
+    const rt::WebRequest request = Opening(feedback ? "/auto/save_feedback" : "/auto/save", "id", id);
     std::string sent;
     rt::WebAnswer answer;
     co_await UploadSave(request, &sent, &answer);
@@ -167,7 +172,7 @@ rt::Routine SaveFileCorrupt(std::string id, std::string path) {
 rt::Routine LoadFileAuto(std::string id, bool* hasAnswered) {
     if (downloadingAuto->IsSet()) co_return;
     const auto mark = downloadingAuto->Hold();
-    const rt::WebRequest request = Form("/auto/load", "id", id);
+    const rt::WebRequest request = Opening("/auto/load", "id", id);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
     *hasAnswered =
@@ -176,7 +181,7 @@ rt::Routine LoadFileAuto(std::string id, bool* hasAnswered) {
 }
 
 rt::Routine DelFileAuto(std::string id) {
-    const rt::WebRequest request = Form("/auto/delete", "id", id);
+    const rt::WebRequest request = Opening("/auto/delete", "id", id);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
     LogFailure("delete failed: ", answer);

@@ -4,6 +4,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SeasonClub.h"
+#include "game/net/link/ServerAddress.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
@@ -34,7 +35,7 @@ std::string FirstClubId() {
 
 /// The device id proves to the server who he is, so a mail carries only its fingerprint.
 std::string DeviceFingerprint() {
-    return rt::Sha256Hex(rt::Profile::DeviceId()).substr(0, 32);
+    return rt::Sha256Hex(ServerAddress::SecretForIt(rt::Profile::DeviceId())).substr(0, 32);
 }
 
 std::string FeedbackBody() {

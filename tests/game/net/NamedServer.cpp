@@ -21,7 +21,7 @@ protected:
     NamedServer() { ReachStartPage(); }
 
     server::Host::Options Options(int port = 0) const {
-        return {.folder = Folder() + "/friend", .port = port};
+        return {.folder = Folder() + "/friend", .port = port, .linkTls = true};
     }
     /// Tries once, and gives the sentence that the notice shows; none: the login was answered.
     std::string SentenceFor(const ServerAddress& address) {
@@ -48,8 +48,7 @@ protected:
 
 TEST_F(NamedServer, EachFaultOfItHasASentence) {
     ExpectError("cannot be reached");
-    ASSERT_TRUE(rt::Files::Write(Folder() + "/friend/settings.json", R"({"link_tls": true})"));
-    ServerAddress right{.host = "127.0.0.1", .linkTls = true, .isNamed = true};
+    ServerAddress right{.host = "127.0.0.1", .isNamed = true};
     {
         const server::Host host(Options());
         right.port = host.Reach().port;
@@ -57,15 +56,21 @@ TEST_F(NamedServer, EachFaultOfItHasASentence) {
         right.pin = host.Reach().pin;
         EXPECT_EQ(SentenceFor(right), "");
 
-        ServerAddress old = right, swapped = right, plain = right;
+        const std::string path = Folder() + "/server.json";
+        const std::string line = R"({"host": "127.0.0.1", "port": )" + std::to_string(right.port) +
+                                 R"(, "webPort": )" + std::to_string(right.webPort) + R"(, "pin": ")" +
+                                 right.pin;
+        for (const char* ending : {"\"}", R"(", "linkTls": false})"}) {
+            ASSERT_TRUE(rt::Files::Write(path, line + ending));
+            EXPECT_EQ(SentenceFor(ServerAddress::Read(path).value()), "") << "its login is never plain";
+        }
+
+        ServerAddress old = right, swapped = right;
         old.pin = std::string(64, '0');
         std::swap(swapped.port, swapped.webPort);
-        plain.linkTls = false;
         const std::string place = "127.0.0.1:" + std::to_string(right.port);
         EXPECT_EQ(SentenceFor(old),
                   place + " has a different key from your server.json. Ask for the server's new line.");
-        EXPECT_EQ(SentenceFor(plain),
-                  "Another program answers at " + place + ". Ask for the server's new line.");
         EXPECT_EQ(SentenceFor(swapped),
                   "Another program answers at 127.0.0.1:" + std::to_string(right.webPort) +
                       ". Ask for the server's new line.");
