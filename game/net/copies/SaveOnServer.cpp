@@ -1,5 +1,7 @@
 #include "game/net/copies/SaveOnServer.h"
 
+#include <algorithm>
+
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/log/EventLog.h"
@@ -13,22 +15,16 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
-#include "runtime/core/Format.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 
 namespace {
 
 constexpr const char *olderCopyKey = "older_copy_expected", *knownByKey = "copy_sent_to";
+constexpr const char* settledWithKey = "older_copy_settled_with";   // names of servers
 
 rt::Static<bool> isCloudCopyHere;
-
-/// The game's own server has another port at each start.
-std::string NameOfServer() {
-    const ServerAddress* server = ServerAddress::Current();
-    if (!server) return {};
-    return server->isNamed ? rt::Format("{0}:{1}", server->host, server->port) : server->host;
-}
 
 /// A record without a career is no copy, however sound its digest: restoring it would make a new player.
 bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
@@ -100,14 +96,20 @@ void SaveOnServer::TakeServerCopy(const Srv::SyncData& copy) {
 
 void SaveOnServer::ExpectOlderCopy() {
     EasySave::SetInt(olderCopyKey, 1);
+    EasySave::SetString(settledWithKey, "");
 }
 
 void SaveOnServer::SettleOlderCopy() {
-    if (EasySave::HasInt(olderCopyKey)) EasySave::SetInt(olderCopyKey, 0);
+    if (ExpectsOlderCopy())
+        EasySave::SetString(settledWithKey,
+                            EasySave::GetString(settledWithKey, "") + " " + ServerAddress::CurrentName());
 }
 
 bool SaveOnServer::ExpectsOlderCopy() {
-    return PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0;
+    const std::string server = ServerAddress::CurrentName();
+    const std::vector<std::string> settled = rt::Split(EasySave::GetString(settledWithKey, ""), ' ');
+    const bool isSettled = !server.empty() && std::ranges::count(settled, server) > 0;
+    return PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0 && !isSettled;
 }
 
 void SaveOnServer::SeekOlderCopy() {
@@ -129,7 +131,7 @@ bool SaveOnServer::HasOlderCopyToOffer() {
 
 void SaveOnServer::IntroduceToServer() {
     if (GameProgress::Progress() >= PZ::ABTest::SaveUploadLevel() &&
-        EasySave::GetString(knownByKey, "") != NameOfServer())
+        EasySave::GetString(knownByKey, "") != ServerAddress::CurrentName())
         SaveToExternal();
 }
 
@@ -139,7 +141,7 @@ void SaveOnServer::SaveToExternal() {
         return;
     }
     const std::string device = rt::Profile::DeviceId();
-    EasySave::SetString(knownByKey, NameOfServer());
+    EasySave::SetString(knownByKey, ServerAddress::CurrentName());
     const std::string image = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
     Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",
                                       Common::Util::SimpleEncrypt(image, device));

@@ -30,8 +30,9 @@ public:
     /// A new player may have lost a career: looks for what the server has of it, and reports the damaged save
     /// that was kept, unless there is none.
     static void SeekLostCareer(const std::string& keptSave);
-    /// Until that is settled, by his answer or because there is no copy, `SaveToExternal` replaces nothing and
-    /// fetches it instead. Afterwards no copy is ever offered: the server's is his own.
+    /// Until that is settled with a server, by his answer or because it has no copy, `SaveToExternal`
+    /// replaces nothing there and fetches it instead. Afterwards that server's copy is his own, and never
+    /// offered.
     static void ExpectOlderCopy();
     static bool ExpectsOlderCopy();
     static void SeekOlderCopy();

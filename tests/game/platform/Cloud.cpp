@@ -9,6 +9,7 @@
 #include "game/match/WindowID.h"
 #include "game/net/copies/SaveDumps.h"
 #include "game/net/copies/SaveOnServer.h"
+#include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerLink.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
@@ -333,6 +334,27 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     SaveOnServer::SettleOlderCopy();
     upload();
     EXPECT_EQ(uploaded(), 5);
+}
+
+TEST_F(Cloud, WhatOneServerAnswersSettlesNothingWithAnother) {
+    const auto playOn = [&](bool isAFriends) {
+        ServerAddress::Use({.host = "wire.invalid", .pin = isAFriends ? "f" : "", .isNamed = isAFriends});
+        SaveOnServer::SaveToExternal();
+        game.Step(9);
+    };
+    GameProgress::SetProgress(40);
+    playOn(true);
+    LoseSave();
+    GameProgress::SetProgress(5);
+    playOn(false);
+    EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer());
+    EXPECT_EQ(wire->store.One("SELECT count(*) FROM copies WHERE slot = 1")->Int(0), 2);
+    playOn(true);
+    ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
+    EXPECT_EQ(PlayerSetting::settingExternal().syncdata().progress(), 40);
+    SaveOnServer::SettleOlderCopy();
+    playOn(true);
+    EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
 }
 
 TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
