@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/net/link/ServerAddress.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
@@ -9,7 +10,12 @@
 namespace {
 
 constexpr const char* PendingKey = "pvp_pending_ticket";   // the count before it was taken; 0: none
-constexpr const char* StakeKey = "pvp_staked_ticket";      // the same, and as a text its duel
+
+/// The same, and as a text its duel: for each server, since only the one that has seen the duel can judge it.
+std::string StakeKey() {
+    const ServerAddress* server = ServerAddress::Current();
+    return "pvp_staked_ticket" + (server && server->isNamed ? server->Name() : "");
+}
 
 void AddTicketUpTo(int most) {
     if (PvpTickets::Count() < most) PvpTickets::AddForVideo();
@@ -50,20 +56,20 @@ void PvpTickets::RefundPendingMatchTicket() {
 
 void PvpTickets::StakePendingMatchTicket(int64_t matchId) {
     if (!IsPending()) return;
-    EasySave::SetInt(StakeKey, EasySave::GetInt(PendingKey, 0));
-    EasySave::SetString(StakeKey, std::to_string(matchId));
+    EasySave::SetInt(StakeKey(), EasySave::GetInt(PendingKey, 0));
+    EasySave::SetString(StakeKey(), std::to_string(matchId));
     ConfirmPendingMatchTicket();
 }
 
 int64_t PvpTickets::StakedMatch() {
     int64_t matchId = 0;
-    return rt::TryParse(EasySave::GetString(StakeKey, "0"), matchId) ? matchId : 0;
+    return rt::TryParse(EasySave::GetString(StakeKey(), "0"), matchId) ? matchId : 0;
 }
 
 void PvpTickets::SettleStakedTicket(int64_t matchId, bool isVoid) {
     if (matchId == 0 || StakedMatch() != matchId) return;
-    EasySave::SetString(StakeKey, "0");
-    if (isVoid) GiveBack(EasySave::GetInt(StakeKey, 0));
+    EasySave::SetString(StakeKey(), "0");
+    if (isVoid) GiveBack(EasySave::GetInt(StakeKey(), 0));
 }
 
 void PvpTickets::ConfirmPendingMatchTicket() {

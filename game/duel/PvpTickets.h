@@ -16,7 +16,7 @@ public:
     static void GrantMatchTicket();   // up to the cap
     static void ConsumeMatchTicket();
     static void StakePendingMatchTicket(int64_t matchId);
-    static int64_t StakedMatch();   // 0: none
+    static int64_t StakedMatch();   // on the present server; 0: none
     /// The end is known. Does nothing for another duel.
     static void SettleStakedTicket(int64_t matchId, bool isVoid);
 

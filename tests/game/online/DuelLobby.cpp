@@ -9,6 +9,8 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/link/ServerAddress.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -208,6 +210,22 @@ TEST_F(DuelLobby, GivesBackTheTicketOfASearchInWhichTheGameWasClosed) {
     ASSERT_TRUE(Reach("Lobby"));
     Wait(0.5);
     EXPECT_EQ(TextOf("Lobby/Entry/Tickets/Count"), "8/8");
+}
+
+TEST_F(DuelLobby, AStakedDuelIsLookedUpWhereItWasPlayed) {
+    const auto lookIn = [&](const char* pin) {
+        ServerAddress::Use({.host = "wire.invalid", .pin = pin, .isNamed = *pin != 0});
+        ServerLink::ForceReconnect();
+        PvpNet::LoadInfo();
+        Wait(3);
+        return PvpTickets::Count();
+    };
+    lookIn("a");
+    PvpTickets::ConsumeMatchTicket();
+    PvpTickets::StakePendingMatchTicket(77);
+    EXPECT_EQ(lookIn(""), 7);
+    EXPECT_EQ(lookIn("b"), 7);
+    EXPECT_EQ(lookIn("a"), 8) << "there it was void";
 }
 
 TEST_F(DuelLobby, SearchesAgainAfterALongAbsenceWithTheSameTicket) {
