@@ -80,6 +80,7 @@ void Win_CheckConnection::OnBackHome() {
 void Win_CheckConnection::OnRetry() {
     if (!IsOpen()) return;
     StartCoroutine(CoolDown());
+    ServerTrouble::TryAgain();
     const rt::Delegate<> retry = connectionDialog->retryHandler;   // it may hide the dialog
     retry();
 }

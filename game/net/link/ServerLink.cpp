@@ -118,7 +118,7 @@ void ServerLink::Update() {
 // --- Connecting
 
 void ServerLink::Connect() {
-    if (Connecting() || Connected()) return;
+    if (Connecting() || Connected() || ServerTrouble::IsSentAway()) return;
     serverLink->loggingIn.Stop();
     serverLink->loggingIn = rt::StartRoutine(DoWriteAsync());
 }
@@ -223,6 +223,7 @@ void ServerLink::HandleAppPaused() {
 }
 
 void ServerLink::HandleAppResumed() {
+    ServerTrouble::TryAgain();
     const double since = std::exchange(serverLink->backgroundSince, -1);
     const double away = since < 0 ? 0 : rt::UptimeSeconds() - since;
     serverLink->appPaused = false;

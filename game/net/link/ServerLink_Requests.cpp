@@ -11,6 +11,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/link/MessageListeners.h"
 #include "game/net/link/ServerLink.h"
+#include "game/net/link/ServerTrouble.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/assets/Settings.h"
@@ -72,6 +73,8 @@ void ServerLink::RemoteConfigLoadAsync(const Srv::LoadConfig& request,
 }
 
 void ServerLink::OnReceiveMsg(const Common::GameMessage& message) {
+    if (message.OpCode == Srv::KICK_OUT)
+        ServerTrouble::HasSentAway(message.Parse<Srv::KickOutMessage>().ip());
     if (message.OpCode == Srv::UPDATE_INFO)
         StartCoroutine(WaitForViewManager(message.Parse<Srv::UpdateInfo>().version()));
 }

@@ -7,12 +7,14 @@
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 
 namespace {
 
 struct TroubleState {
     std::optional<ServerTrouble::Kind> kind;
     bool isWebLogged = false;
+    std::string otherMachine;
 };
 rt::Static<TroubleState> trouble;
 
@@ -46,10 +48,25 @@ void ServerTrouble::HasAnswered() {
     trouble->kind.reset();
 }
 
+void ServerTrouble::HasSentAway(std::string_view otherMachine) {
+    constexpr int longestAddress = 45;
+    trouble->otherMachine = rt::CleanText(otherMachine, longestAddress);
+    Note(Kind::OtherMachine, trouble->otherMachine + " has logged in with the same id");
+}
+
+bool ServerTrouble::IsSentAway() {
+    return trouble->kind == Kind::OtherMachine;
+}
+
+void ServerTrouble::TryAgain() {
+    if (IsSentAway()) trouble->kind.reset();
+}
+
 std::optional<ServerTrouble::Words> ServerTrouble::Now() {
     // A machine that drops what it gets is tried for long.
     const bool isWaiting = IsServerNamed() && !ServerLink::IsServerReachable();
     if (!trouble->kind && !isWaiting) return std::nullopt;
+    if (IsSentAway()) return Words{"server_other_machine", trouble->otherMachine};
     constexpr const char* ids[] = {"server_silent", "server_other_key", "server_other_program",
                                    "server_file_unreadable"};
     return Words{ids[static_cast<int>(trouble->kind.value_or(Kind::Silent))], PlaceOf(&ServerAddress::port)};

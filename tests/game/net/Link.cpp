@@ -1,10 +1,15 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
+#include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerLink.h"
+#include "game/net/link/ServerTrouble.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
@@ -87,6 +92,47 @@ TEST_F(Link, TenMessagesWaitForOneLogin) {
     EXPECT_EQ(wire->Connections(), 1);
     EXPECT_EQ(PlayerCenter::MyPlayerId(), 42);
     EXPECT_EQ(game.Log().Count("dev-1"), 0);
+}
+
+TEST_F(Link, EachNamedServerKnowsHimByAnIdThatOpensNoOther) {
+    const std::string device = rt::Profile::DeviceId();
+    std::set<std::string> ids;
+    for (const char* pin : {"", "a", "b"}) {
+        ServerAddress::Use({.host = "wire.invalid", .pin = pin, .isNamed = *pin != 0});
+        wire->sent.clear();
+        ServerLink::ForceReconnect();
+        ASSERT_TRUE(game.WaitUntil(ServerLink::IsServerReachable));
+        Srv::LoginInfo login;
+        login.ParseFromString(wire->sent.at(0).second);
+        SaveOnServer::SaveToExternal();
+        game.Step(10);
+        EXPECT_EQ(wire->Answer({"POST", "/auto/load", {{"id", login.device_id()}}}).status, 200);
+        EXPECT_EQ(login.device_id() == device, !*pin) << "the one inside the game is his own";
+        ids.insert(login.device_id());
+    }
+    EXPECT_EQ(ids.size(), 3u);
+}
+
+TEST_F(Link, AnotherMachineWithHisIdEndsItOnceAndHeReadsWhy) {
+    ServerAddress::Use({.host = "wire.invalid", .pin = "a", .isNamed = true});
+    game.ExpectError("cannot be reached: 192.0.2.9 has logged in with the same id");
+    LogIn();
+    const auto copy = wire->Open("192.0.2.9");
+    wire->Write(*copy, *Framing::Pack(Srv::LOGIN, wire->sent.at(0).second));
+    game.Step(1, 3);
+    for (int minute = 0; minute < 5; ++minute) {
+        ServerLink::SendMessage(Srv::LEVEL_MARK);
+        game.Step(1, 60);
+        wire->Write(*copy, *Framing::Pack(Srv::HEART_BEAT, ""));
+    }
+    EXPECT_TRUE(copy->isOpen);
+    EXPECT_EQ(wire->Connections(), 1);
+    EXPECT_EQ(ServerTrouble::Now().value().id, "server_other_machine");
+    EXPECT_EQ(ServerTrouble::Now().value().place, "192.0.2.9");
+
+    ServerTrouble::TryAgain();
+    LogIn();
+    EXPECT_FALSE(copy->isOpen);
 }
 
 TEST_F(Link, CutsTheStreamIntoFramesAndDropsABrokenOne) {
