@@ -188,7 +188,9 @@ void GameView::SetStreaksAside(bool aside) {
         EasySave::SetInt(saveKey::seasonWinningStreak, context.SeasonWinningStreakCount());
     }
     OuterBuildManager::Instance().HandleAppPause(aside);
-    if (aside) PlayerSetting::Save();   // no frame follows, and a deleted value alone is never written
+    if (!aside) return;
+    PlayerSetting::MarkLocalDirtyFlag();   // a deleted value alone is never written
+    PlayerSetting::SaveBeforeLeaving();    // no frame follows
 }
 
 /// Whoever closes the game while the last goal is celebrated has still won the match; before, he gives it up.

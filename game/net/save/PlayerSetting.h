@@ -68,7 +68,7 @@ public:
 
     // Writing
 
-    /// Writes the record now, whether it has changed or not, and waits for the disk.
+    /// Begins to write the record as it is now, changed or not. Nobody waits for the disk.
     static void Save();
     /// Saves what has changed and waits for the disk: the game is about to be left. True when all is safe.
     static bool SaveBeforeLeaving();

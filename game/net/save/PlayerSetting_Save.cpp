@@ -117,7 +117,6 @@ bool PlayerSetting::IsWriteFailing() {
 
 void PlayerSetting::Save() {
     BeginWriting();
-    FinishWriting();
 }
 
 void PlayerSetting::BeginWriting() {

@@ -167,6 +167,7 @@ TEST_F(CardScreens, ABagAndItsCardsReachTheDiskInOneWrite) {
     SceneHelper::SwitchToLevelSelect();
     ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
     PlayerSetting::Save();
+    PlayerSetting::FinishWriting();
     EXPECT_EQ(std::pair(Save::CollectedCount(), Stored("pending_bags")), std::pair(0, std::string("1,1")));
 
     const int watch = inotify_init1(IN_NONBLOCK);
@@ -188,6 +189,7 @@ TEST_F(CardScreens, AKillLeavesTheBagOrItsCards) {
         SceneHelper::SwitchToLevelSelect();
         ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
         PlayerSetting::Save();
+        PlayerSetting::FinishWriting();
         TellFolders(*this);
         const int watch = inotify_init();
         inotify_add_watch(watch, rt::Folders::Save().c_str(), IN_CREATE | IN_CLOSE_WRITE | IN_MOVED_TO);

@@ -105,7 +105,7 @@ TEST_F(DeveloperMode, OpensOnlyForTenRightTapsInTime) {
     EXPECT_NE(TextOf("Developer/Panel/Tools/Grid/Timelines/List/Item 2/Words"), "");
     Click("Developer/Panel/Tools/Grid/Timelines/List/Item 2");
 
-    PlayerSetting::Save();
+    PlayerSetting::SaveBeforeLeaving();
     ASSERT_TRUE(PlayerSetting::Load());
     EXPECT_TRUE(PZ::CheatingTool::IsOn());
     Click("Developer/Panel/Tools/Grid/Practice");

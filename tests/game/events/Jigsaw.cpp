@@ -21,6 +21,7 @@ using PZ::JigsawEvent::JigsawActivity;
 
 TEST(JigsawTerm, KeepsItsCoinsUntilItIsOverAndWaitingOnesAWeekLonger) {
     CareerGame game({.progress = 35});
+    PZ::ABTest::SetRemoteValue("jigsaw_activity_forcelevel", "40");
     AvatarManager::Instance().Init();
     TourChestManager::Instance().Init();
     EXPECT_FALSE(JigsawActivity());   // as built in
@@ -132,6 +133,7 @@ TEST_F(Jigsaw, AKillDuringTheCountLeavesTheCoinsOrTheBadge) {
         OpenWith(70, 13);   // a badge at 80
         Wait(seconds);
         PlayerSetting::Save();
+        PlayerSetting::FinishWriting();
         TellFolders(*this);
         raise(SIGKILL);
     };

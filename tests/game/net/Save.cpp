@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <sys/stat.h>
+
 #include <filesystem>
 #include <fstream>
+#include <semaphore>
+#include <thread>
 
 #include "game/net/copies/SaveOnServer.h"
 #include "game/net/link/ServerLink.h"
@@ -175,6 +179,7 @@ TEST_F(Save, GoesOnWhileTimeStandsAndAfterAStop) {
     ASSERT_TRUE(Start());
     game->Add<PlayerSetting>();
     PlayerSetting::Save();
+    PlayerSetting::FinishWriting();
     const std::string before = Content("player2.dat");
     EXPECT_NE(before, "none");   // at once
 
@@ -248,6 +253,29 @@ TEST_F(Save, AFullDiskIsTriedAgainAndToldOnce) {
     PlayerSetting::CheckDirtyFlag();
     EXPECT_FALSE(PlayerSetting::IsDirty());
     EXPECT_NE(Content("player2.dat"), old);
+}
+
+TEST_F(Save, NobodyWaitsForASlowDisk) {
+    ASSERT_TRUE(Start());
+    PlayerSetting::SaveBeforeLeaving();
+    game->ExpectError("SafeWriteFile failed");   // a pipe cannot be flushed
+    const std::string disk = rt::Files::Unfinished(Path("player2.dat"));
+    ASSERT_EQ(mkfifo(disk.c_str(), 0600), 0);   // whoever opens it waits for a reader
+    std::binary_semaphore hasReturned(0);
+    bool wasPrompt = false;
+    std::thread reader([&] {
+        wasPrompt = hasReturned.try_acquire_for(std::chrono::seconds(20));
+        std::ifstream(disk).ignore(1 << 20);
+    });
+    GameProgress::SetMedal(300);
+    PlayerSetting::Save();
+    hasReturned.release();
+    reader.join();
+    EXPECT_TRUE(wasPrompt);
+
+    EXPECT_TRUE(PlayerSetting::SaveBeforeLeaving());
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(GameProgress::Medal(), 300);
 }
 
 TEST_F(Save, OldSavesAreBroughtUpToDate) {

@@ -5,6 +5,7 @@
 #include "game/career/WindowID.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/WindowID.h"
 #include "game/net/copies/SaveDumps.h"
@@ -17,7 +18,6 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/Lookups.h"
 #include "game/net/web/WebServices.h"
-#include "game/platform/WindowID.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
@@ -77,6 +77,7 @@ protected:
         return SaveFile::Image(Record::Encode(copy));
     }
     static Srv::AllSettings OnDisk() {
+        PlayerSetting::FinishWriting();
         std::string image;
         std::string_view payload;
         Srv::AllSettings read;
@@ -184,6 +185,7 @@ TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
     Press("Restore");
     Press("Yes");
     PlayerSetting::Save();
+    PlayerSetting::FinishWriting();
     const std::string obstacle = rt::Files::Unfinished(PlayerSetting::Paths().Main());
     std::filesystem::create_directories(obstacle + "/full");
     game.ExpectError("SafeWriteFile failed");

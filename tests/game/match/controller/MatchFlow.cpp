@@ -100,7 +100,10 @@ TEST(MatchFlow, SkipsCinematicEntriesAndEndsAfterTheLastPlayableOne) {
 TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     ControlledMatch game({.scene = 9}, "timeline_meet_legend=false");
     ASSERT_TRUE(ReachLastLevel(game));
-    const auto onDisk = [] { return rt::Files::Read(rt::Folders::Save() + "/player2.dat"); };
+    const auto onDisk = [] {
+        PlayerSetting::FinishWriting();
+        return rt::Files::Read(rt::Folders::Save() + "/player2.dat");
+    };
     std::optional<std::string> unsettled;
     Names story;
     game.Match().OnLevelSucceedEvent += {nullptr, [&](int) { story.push_back("level finished"); }};
@@ -277,6 +280,7 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
             return saved && saved->find("season_winning_streak\x10") != std::string::npos;   // with its value
         };
         PlayerSetting::Save();
+        PlayerSetting::FinishWriting();
         EXPECT_TRUE(isStreakSaved());
         for (const auto& end :
              {std::function([] { rt::Frame::Quit(); }), std::function([] { rt::Frame::Pause(true); })}) {
@@ -456,7 +460,7 @@ TEST(MatchFlow, EscapeReachesTheWindowThatHasAnAnswer) {
 
 TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
     ControlledMatch game({.scene = 9},
-                         "video_buff=2;0\njigsaw_config=5\njigsaw_activity_forcelevel=5\njigsaw_id=1\n"
+                         "video_buff=2;0\njigsaw_config=5\njigsaw_id=1\n"
                          "jigsaw_personal_term=35\njigsaw_duration=2026-1-1,2099-12-31");
     ASSERT_TRUE(game.ReachDecision());
     const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.View(), game.Match()); };
