@@ -15,7 +15,8 @@ namespace {
 
 int JigsawJoinLevel() {
     const bool isInstallDay = EasySave::GetInt(saveKey::installDate, Utils::Today()) == Utils::Today();
-    return isInstallDay ? ABTest::JigsawActivityForceLevel() : ABTest::JigsawActivityLevel();
+    const int ownLevel = isInstallDay ? ABTest::JigsawActivityForceLevel() : 0;
+    return ownLevel > 0 ? ownLevel : ABTest::JigsawActivityLevel();
 }
 
 PersonalTerm JigsawTerm() {

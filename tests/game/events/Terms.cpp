@@ -108,10 +108,7 @@ TEST_F(Terms, OneBegunByAClockAYearAheadIsTakenBackUnlessSomethingWasEarned) {
 }
 
 TEST_F(Terms, AWrongClockCostsNothing) {
-    Serve({{"jigsaw_activity_forcelevel", "10"},
-           {"jigsaw_config", "10"},
-           {"minigame_level", "10"},
-           {"outer_build_forcelevel", "10"}});
+    Serve({{"jigsaw_config", "10"}, {"minigame_level", "10"}, {"outer_build_forcelevel", "10"}});
     for (const std::string event : {"jigsaw", "minigame", "outer_build"}) {
         PZ::ABTest::SetRemoteValue(event + "_duration", "2026-1-1,2099-1-1");
         PZ::ABTest::SetRemoteValue(event + "_personal_term", "33");
