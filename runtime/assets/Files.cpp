@@ -56,13 +56,11 @@ std::string VideosOfDesktop() {
     return isWanted ? folder : "";
 }
 
-/// Beside the program in a build, in the system's place once installed.
+/// Beside the program.
 std::string FindData() {
     if (const char* set = std::getenv("GOALRUSH_DATA"); set && *set) return set;
     std::error_code ignored;
-    const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
-    const fs::path beside = program.parent_path() / "content";
-    return fs::is_directory(beside, ignored) ? beside.string() : std::string("/usr/share/games/") + gameName;
+    return fs::read_symlink("/proc/self/exe", ignored).parent_path() / "content";
 }
 
 const std::string& Made(std::string& folder, const char* variable, const char* belowHome) {

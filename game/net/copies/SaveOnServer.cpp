@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "game/foundation/DeviceUtil.h"
-#include "game/foundation/Util.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerLink.h"
@@ -140,12 +138,8 @@ void SaveOnServer::SaveToExternal() {
         rt::StartRoutine(FetchOlderCopy(&SaveOnServer::SaveToExternal));
         return;
     }
-    const std::string device = rt::Profile::DeviceId();
     EasySave::SetString(knownByKey, ServerAddress::CurrentName());
-    const std::string image = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
-    Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",
-                                      Common::Util::SimpleEncrypt(image, device));
-    rt::StartRoutine(Common::Util::SaveFileAuto(device, false));
+    rt::StartRoutine(Common::Util::SaveFileAuto(rt::Profile::DeviceId(), false));
 }
 
 /// The save is read before the id of the installation is known.

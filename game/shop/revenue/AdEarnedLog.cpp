@@ -165,7 +165,7 @@ bool AdEarnedLog::Commit() {
 void AdEarnedLog::ReportSocialPurchase() {
     if (!ABTest::EarnSendToFacebook() || !rt::SocialEvents::IsReady()) return;
     if (RoughDollars(_fbEarnedValue) < ABTest::FBEarnValue()) return;
-    const rt::EventValue package{"packagename", "goalrush"};
+    const rt::EventValue package{"packagename", "com.goalrush.play"};
     rt::SocialEvents::Purchase(Dollars(_fbEarnedValue) * ABTest::FBEarnMultiple(), _earnedCurrency,
                                {&package, 1});
     _fbEarnedValue = 0;
