@@ -5,9 +5,9 @@
 #include <numeric>
 
 #include "game/level/CareerRewards.h"
+#include "game/net/save/OldSaves.h"
 #include "game/net/save/SaveFile.h"
 #include "game/net/save/SaveKeys.h"
-#include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
@@ -173,7 +173,7 @@ Balance Balance::Of(const Srv::AllSettings& save) {
 
 Balance Balance::OnDisk(const SaveFile::Paths& paths) {
     Srv::AllSettings save;
-    SaveFile::Find(paths, [&](std::string_view bytes) { return Record::Parse(bytes, save); });
+    SaveFile::Find(paths, [&](std::string_view bytes) { return OldSaves::Read(bytes, save); });
     return Of(save);
 }
 

@@ -8,6 +8,7 @@
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
@@ -62,6 +63,7 @@ bool SaveDumps::LoadDump(const std::string& text, DumpType type) {
         Record::Message* replaced = &PlayerSetting::setting();
         if (type == DumpType::DumpSyncData) replaced = PlayerSetting::setting().mutable_syncdata();
         if (!Record::FromJson(text, *replaced)) throw rt::Error("the dump cannot be read");
+        OldSaves::RenameKeys(PlayerSetting::setting());
         PlayerSetting::CreateMissingRecords();
     });
 }

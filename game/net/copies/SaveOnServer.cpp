@@ -7,6 +7,7 @@
 #include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
@@ -29,7 +30,7 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
     std::string image;
     std::string_view payload;
     Srv::AllSettings read;
-    if (!SaveFile::LoadHashedFile(path, image, payload) || !Record::Parse(payload, read) ||
+    if (!SaveFile::LoadHashedFile(path, image, payload) || !OldSaves::Read(payload, read) ||
         !read.has_syncdata())
         return false;
     copy.Swap(&read);

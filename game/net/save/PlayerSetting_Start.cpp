@@ -9,10 +9,10 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveFile.h"
 #include "game/net/save/SaveKeys.h"
-#include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
@@ -141,7 +141,7 @@ void PlayerSetting::InitialSetting() {
 }
 
 SaveFile::Found PlayerSetting::LoadFromFile() {
-    const auto accept = [](std::string_view payload) { return Record::Parse(payload, setting()); };
+    const auto accept = [](std::string_view payload) { return OldSaves::Read(payload, setting()); };
     const SaveFile::Search search = SaveFile::Find(Paths(), accept);
     if (search.found == SaveFile::Found::Damaged) {
         EventLog::LogEvent(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
