@@ -60,6 +60,7 @@ TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
                "recorder.start: started after 0.3 worker\nrecorder.stop: stopped path=goal.mp4 worker", true},
           {"refused", "recorder.start: failed", false},
           {"no answer", "recorder.start: silence", false},
+          {"given up", "recorder.start: started", false},
           {"no file", "recorder.start: started\nrecorder.stop: failed", false}}) {
         SCOPED_TRACE(what);
         ControlledMatch game({.scene = 9, .levels = {11003}}, "share_level=1");
@@ -73,6 +74,14 @@ TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
         const rt::Object& preview = *views.GetWindow(WindowID::Win_MatchRecorder)->Owner().Find("Preview");
         if (hasVideo) game.Picture("record");
         game.Press(WindowID::Win_MatchRecorder, "Save");
+        EXPECT_EQ(game.Driver().GamePhase, PZ::GamePhase::Replay) << "whatever cutscene was on";
+        if (what == std::string_view("given up")) {
+            game.Wait(1);
+            ASSERT_FALSE(result.IsActive());
+            game.PressBack();
+            game.Step(2);
+            EXPECT_TRUE(result.IsActive()) << "at once";
+        }
         ASSERT_TRUE(game.WaitUntil([&] { return preview.IsActive() || result.IsActive(); }, 60));
         ASSERT_EQ(preview.IsActive(), hasVideo);
         if (hasVideo) {
