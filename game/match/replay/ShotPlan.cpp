@@ -317,7 +317,8 @@ private:
 
         // Whoever stands before him.
         const rt::Vec3 chest = sight.See(rt::Lerp(man.hips, man.skull, 0.6f)), head = sight.See(man.skull);
-        bool hidesMan = false, hidesBall = false, fills = false;
+        bool hidesMan = false, hidesBall = false;
+        float foreground = 0;   // backs and heads that nobody wants to see
         for (int other = 0; other < std::ssize(now.men); ++other) {
             if (other == wish.man || std::ranges::count(hidden, other) > 0) continue;
             const rt::Vec3 way = now.men[other].hips - eye;
@@ -329,10 +330,12 @@ private:
             if (!front.IsInPicture()) continue;
             hidesMan |= front.Covers(chest) || front.Covers(head);
             hidesBall |= front.Covers(ball);
-            fills |= front.AreaInPicture() > 0.16f && other != story.striker;
+            if (other == story.striker) continue;
+            const bool isCut = front.bottom < -0.03f || front.left < 0 || front.rightEdge > 1;
+            foreground += (isCut ? 14.f : 7.f) * std::max(front.AreaInPicture() - 0.02f, 0.f);
         }
         hidesMan |= IsBehindFrame(eye, man.skull) || IsBehindFrame(eye, man.hips);
-        worth -= (3 * float(hidesMan) + 1.2f * float(hidesBall)) * towardsTouch + 1.5f * float(fills);
+        worth -= (3 * float(hidesMan) + 1.2f * float(hidesBall)) * towardsTouch + std::min(foreground, 3.f);
         worth -= 15 * WidthOfPosts(sight);
 
         const rt::Vec3 toEye = rt::Normalized(Level(eye - man.hips));
