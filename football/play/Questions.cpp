@@ -11,8 +11,8 @@ namespace football {
 namespace {
 
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
-constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
-constexpr int ViewWait = 40;   // ... and until nobody hides him; they make room as soon as he has the ball
+constexpr int LongestWait = 80;    // frames with the ball until any sense in a pass is enough
+constexpr int ViewWait = 40;       // more while somebody hides him; they make room as soon as he has the ball
 constexpr int FirstTimeNotice = 2;
 constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;

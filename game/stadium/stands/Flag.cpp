@@ -149,7 +149,6 @@ void Flag::DrawClubAtlas(rt::Material& dye) {
     }
 }
 
-/// The back of his shirt, on its side: the pole is at the collar.
 /// His name above his number, on the ink of his team that shows them best.
 void Flag::DrawHeroAtlas(rt::Material& dye) {
     constexpr rt::Rect whole{0, 0, FlagWidth / 2, FlagHeight / 2};
