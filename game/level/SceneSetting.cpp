@@ -8,6 +8,7 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/career/Weather.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/ClimateController.h"
@@ -136,7 +137,8 @@ void SetWeather(std::string_view stadium, Day day, bool isDuel) {
     };
     constexpr Weather byClimate[] = {{Daylight, Dry}, {Cloudy, Dry}, {Night, Dry}, {Cloudy, Rain},
                                      {Cloudy, Snow},  {Night, Rain}, {Night, Snow}};
-    if (day.climate < 1 || day.climate > 7) day.climate = rt::Random::Shared().Int(1, 4);
+    static_assert(std::size(byClimate) == PZ::GameData::weatherCount);
+    if (day.climate < 1 || day.climate > std::ssize(byClimate)) day.climate = rt::Random::Shared().Int(1, 4);
     if (day.grass < 1 || day.grass > 3) day.grass = rt::Random::Shared().Int(1, 4);
     if (isDuel) day = {DrawOne(PvPClimateGrass), DrawOne(PvPClimateGrass)};
 

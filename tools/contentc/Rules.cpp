@@ -2,6 +2,7 @@
 #include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/tables/rules/TableRules.h"
+#include "tools/contentc/windows/Windows.h"
 
 namespace content {
 
@@ -15,6 +16,9 @@ const std::vector<Rule>& Rules() {
         all.push_back({"every entry of a dressing names an object of its ground",
                        {"Scenes/stadiums/s2.json"},
                        CheckDressing});
+        all.push_back({"the game knows each component of a template and its fields",
+                       {"Assets/GameData/UI/Windows/MatchInfoSimple1.json"},
+                       CheckFields});
         return all;
     }();
     return rules;

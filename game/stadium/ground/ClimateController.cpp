@@ -29,12 +29,12 @@ void ClimateController::Created() {
 
 void ClimateController::Enabled() {
     *climateInstance = this;   // grounds stay loaded: the one that is shown counts
-    const size_t index = TargetClimate() == Climate::Rain ? 0 : 1;
+    const int wanted = static_cast<int>(TargetClimate()) - 1;
     particles.clear();
-    for (size_t group = 0; group < groups.size(); ++group) {
+    for (int group = 0; group < std::ssize(groups); ++group) {
         if (!groups[group]) continue;
-        groups[group]->SetActive(group == index);
-        if (group != index) continue;
+        groups[group]->SetActive(group == wanted);
+        if (group != wanted) continue;
         for (rt::ParticleSystem* system : groups[group]->AllBelow<rt::ParticleSystem>(true))
             particles.push_back(system);
     }

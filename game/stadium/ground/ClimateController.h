@@ -28,6 +28,6 @@ private:
     void Created() override;
     void Enabled() override;
 
-    std::vector<rt::Ref<rt::Object>> groups;   // rain, snow
+    std::vector<rt::Ref<rt::Object>> groups;   // one for each climate but None
     std::vector<rt::Ref<rt::ParticleSystem>> particles;
 };

@@ -63,6 +63,7 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"seasons.csv", ",L4T3,", ",L9T9,", "seasons offer clubs"},
         {"clubs.csv", "\nNational_Italy_Women,[^\n]*", "", "clubs have a league"},
         {"nation_league.csv", "(\nItaly,)([^,]*),[^,]*,", "$1$2,$2,", "the first clubs of a nation differ"},
+        {"scenes.csv", "match_day\\|3\\|", "match_day|8|", "the weather of every match"},
         {"strings.csv", "\nSeason_2_title,", "\nSeason_2_name,", "every text of the career exists"},
         {"legendary_seasons.csv", "National_Brazil", "National_India", "legendary tournaments"},
         {"competitions.csv", "\nComp_ReserveCup,", "\nComp_NoCup,", "the tables fit together"},

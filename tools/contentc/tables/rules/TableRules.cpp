@@ -6,6 +6,7 @@
 
 #include "game/foundation/data/TableRow.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/career/Weather.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "tools/contentc/tables/rules/CareerTables.h"
@@ -239,13 +240,31 @@ void TheRoadRotates(Check& check) {
     if (tables.MinigameScenes.size() != 30) check.Fail("scenes3001.csv", 0, {}, "needs exactly 30 scenes");
 }
 
-/// Where one is missing, the match would go on without a word.
+/// Any other would be drawn at random.
+void WeathersExist(Check& check) {
+    const Tables tables = ReadCareerTables();
+    for (const auto* scenes :
+         {&tables.Scenes, &tables.DailyScenes, &tables.MinigameScenes, &tables.InstanceScenes})
+        for (const Scene& scene : *scenes)
+            if (scene.Climate < 0 || scene.Climate > weatherCount)
+                check.Fail("scenes.csv", 0, {},
+                           rt::Format("match {0} has the weather {1}; they go from 1 to {2}", scene.Id,
+                                      scene.Climate, weatherCount));
+}
+
+/// Where one is missing, the match would go on without a word; what no row names is never seen.
 void CelebrationsHaveTheirCutscenes(Check& check) {
-    for (const TableRow row : TableFile("celebrations.csv"))
-        if (!check.Exists(rt::Format("TimeLineResources/Timeline/celebration/{0}/{1}/{1}.json", row.Text(1),
-                                     row.Text(0))))
+    const std::string celebrations = "TimeLineResources/Timeline/celebration";
+    std::set<std::string> named;
+    for (const TableRow row : TableFile("celebrations.csv")) {
+        const std::string file = rt::Format("{0}/{1}/{2}/{2}.json", celebrations, row.Text(1), row.Text(0));
+        named.insert(file);
+        if (!check.Exists(file))
             check.Fail("celebrations.csv", row.Number(), "timeline",
                        "no cutscene in celebration/" + row.Text(1));
+    }
+    for (const std::string& file : check.List(celebrations, ".json"))
+        if (!named.contains(file)) check.Fail(file, 0, {}, "no row of celebrations.csv names it");
 }
 
 void QuestionsHaveTheirAnswer(Check& check) {
@@ -279,6 +298,7 @@ std::vector<Rule> TableRules() {
         {"clubs have a league, and nations two teams", career, ClubsHaveTheirPlaces},
         {"the first clubs of a nation differ", career, FirstClubsDiffer},
         {"every team has two kits", career, KitsAreComplete},
+        {"the weather of every match exists", career, WeathersExist},
         {"every text of the career exists", career, TextsExist},
         {"legendary tournaments can be played", career, LegendsCanBeChosen},
         {"tuning tables rise and reach the end of the career", career, TuningTablesAscend},
