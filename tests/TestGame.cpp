@@ -36,6 +36,8 @@ namespace {
 constexpr int64_t noonOfFirstJune = 1780315200000;
 constexpr size_t mostLinesShown = 80;   // of the log of a test that fails
 
+const TestGame* living = nullptr;
+
 std::string NewFolder() {
     static int games = 0;
     return std::filesystem::temp_directory_path() /
@@ -65,6 +67,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     rt::RegisterUi();
     rt::RegisterAudio();
     rt::Ui::Start();
+    living = this;
 }
 
 TestGame::~TestGame() {
@@ -74,8 +77,13 @@ TestGame::~TestGame() {
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
     CheckErrors();
-    if (!testing::Test::HasFailure() && std::uncaught_exceptions() == 0) return;
-    const auto lines = wholeLog.Lines();
+    if (testing::Test::HasFailure() || std::uncaught_exceptions() > 0) TellLog();
+    living = nullptr;
+}
+
+void TestGame::TellLog() {
+    if (!living) return;
+    const auto lines = living->wholeLog.Lines();
     for (size_t line = lines.size() - std::min(lines.size(), mostLinesShown); line < lines.size(); ++line)
         std::fprintf(stderr, "log: %s\n", lines[line].text.c_str());
 }

@@ -59,6 +59,8 @@ public:
     void ExpectError(std::string_view part) { expectedErrors.emplace_back(part); }
     /// Changes what outside services answer, line by line.
     void Script(std::string_view lines);
+    /// The last lines of the living game, when there is one, to the console.
+    static void TellLog();
     /// An empty folder of this game: its save, settings and caches.
     const std::string& Folder() const { return folder; }
 
