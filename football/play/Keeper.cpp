@@ -219,9 +219,7 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
         const int chaser = play.teams[1 - team].chaser;
         if (chaser >= 0) {
             const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f, true});
-            const bool above =
-                IsHeader(meeting.ball.z) && Distance(meeting.ball.Flat(), goal) < 6.5f;   // hands beat heads
-            if (rival.frame && rival.frame < meeting.frame + (above ? 0 : 25)) return false;
+            if (rival.frame && rival.frame < meeting.frame + 25) return false;
         }
         mind.meetFrame = meeting.frame;
     }
