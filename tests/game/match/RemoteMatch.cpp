@@ -247,6 +247,9 @@ TEST(RemoteMatch, TheCrowdClapsForABallThatIsWonBackButNotForOneOfAnOldAttempt) 
         game.Ask(2);
         game.Step(2);
         ASSERT_TRUE(game.Input().Waitinput);
-        EXPECT_EQ(SoundEffect::Instance().IsSoundPlaying(SoundID::NoviceClap), !startsOver);
+        const auto isHeard = [](SoundID sound) { return SoundEffect::Instance().IsSoundPlaying(sound); };
+        EXPECT_EQ(isHeard(SoundID::Play_02_applause_1) || isHeard(SoundID::Play_02_applause_2) ||
+                      isHeard(SoundID::Play_02_applause_3),
+                  !startsOver);
     }
 }
