@@ -142,7 +142,9 @@ void MatchEnding::OnLeaveTimelineOver() {
         LevelTimelineLoader::Instance().UnLoadPreTimeline();
         return OnEndLeagueTimelineOver();
     }
-    if (ReplayManager::Instance().HasReplayClip()) match.StartCoroutine(driver.DelayStartReplay());
+    const bool isFirst = GameDataEffective::Now().IsNoviceScene();   // it ends soon, and has one button
+    if (ReplayManager::Instance().HasReplayClip() && !isFirst)
+        match.StartCoroutine(driver.DelayStartReplay());
     FireRealPvPEndTimelineDone();
 }
 

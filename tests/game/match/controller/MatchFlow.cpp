@@ -33,6 +33,7 @@
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -219,6 +220,7 @@ TEST(MatchFlow, TheFirstResultStaysUntilNextOrForEightSeconds) {
         const auto isLeft = [] { return !PZ::Match::GetMatch(); };
         EXPECT_FALSE(game.WaitUntil(isLeft, 5));
         EXPECT_TRUE(game.IsOpen(Window::Win_DebriefingNew));
+        EXPECT_FALSE(game.View().switchReplayBtn->Owner().IsActiveInScene()) << "it has one button";
         if (taps) game.Press(Window::Win_DebriefingNew, "Next");
         EXPECT_TRUE(game.WaitUntil(isLeft, taps ? 1.5 : 4));
     }
