@@ -140,7 +140,7 @@ TEST(VurireMatchAI, TellsTypedEvents) {
 
 TEST(VurireMatchAI, WithoutItsDataTheEngineDoesNotStartAndTheGameIsTold) {
     TestGame game;
-    game.ExpectError("the game cannot start");
+    VurireMatchAI::OnStartFailed = {};   // the windows of games before this one
     VurireMatchAI::UseLibrary(ScriptedEngine::Library(""));
     rt::Folders::SetData(game.Folder());
     struct Told : rt::Referable {
