@@ -38,6 +38,9 @@ struct Composition {
     float manHeight = 0;    // of the man on the ball
     float belowBall = 0;
     bool hidesBall = false;   // that man
+    float fromSide = 0;       // of the ball, from the nearer one
+    float lawn = 0;
+    float metre = 0;   // of grass, 15 m beyond the ball: so finely one can aim
 };
 
 const rt::Camera& Eye() {
@@ -110,10 +113,36 @@ bool HidesBall(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
     return 3 * hidden > 2 * spots;
 }
 
+/// Up to the boards.
+float ShareOfLawn() {
+    constexpr int across = 18, down = 32;
+    const rt::Vec2 size = Eye().PictureSize();
+    int lawn = 0;
+    for (int spot = 0; spot < across * down; ++spot) {
+        const rt::Vec2 share{(static_cast<float>(spot % across) + 0.5f) / across,
+                             (static_cast<float>(spot / across) + 0.5f) / down};
+        const rt::Ray ray = Eye().PixelRay({share.x * size.x, share.y * size.y});
+        if (ray.direction.y >= 0) continue;
+        const rt::Vec3 place = ray.At(-ray.origin.y / ray.direction.y);
+        lawn += std::abs(place.x) < Court::pitchHalfW + 4 && std::abs(place.z) < Court::pitchHalfH + 3;
+    }
+    return static_cast<float>(lawn) / (across * down);
+}
+
+float MetreBeyond(rt::Vec3 ball) {
+    constexpr float beyond = 15;
+    const rt::Vec3 ahead = Eye().Place().Forward(), way = rt::Normalized(rt::Vec3{ahead.x, 0, ahead.z});
+    const rt::Vec3 place = Common::Extentions::ToXZVector(ball) + way * beyond;
+    return Eye().WorldToViewport(place + way).y - Eye().WorldToViewport(place).y;
+}
+
 Composition CompositionOf(const PZ::Match& match) {
-    const rt::Vec3 ball = match.GetBallPos();
+    const rt::Vec3 ball = match.GetBallPos(), seen = Eye().WorldToViewport(ball);
     Composition picture{.goalMiddle = Eye().WorldToViewport(Court::GoalCenter).x,
-                        .belowBall = Eye().WorldToViewport(ball).y};
+                        .belowBall = seen.y,
+                        .fromSide = std::min(seen.x, 1 - seen.x),
+                        .lawn = ShareOfLawn(),
+                        .metre = MetreBeyond(ball)};
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
         const rt::Vec3 feet = Common::Extentions::ToXZVector(man->Place().Position());
         picture.manHeight =
@@ -138,6 +167,14 @@ struct Line {
     Composition picture;
     int seenMates = 0, unseenMates = 0;   // of those in the sector
 };
+
+/// Of what the sorted values are ordered by, the worst first.
+std::string MiddleAndWorst(std::vector<float>& values) {
+    if (values.empty()) return "none";
+    std::ranges::sort(values);
+    return rt::Format("{0:F0}, {1:F0}", std::abs(values[values.size() / 2]),
+                      std::abs(values[values.size() / 10]));
+}
 
 std::string Percent(const std::vector<Line>& lines, auto&& counts, auto&& holds) {
     const auto all = std::ranges::count_if(lines, counts);
@@ -175,8 +212,9 @@ void Views::NoteRest() {
         << std::exchange(atFirst, "")
         << rt::Format("  {0} {1} {2:F3}  {3} {4}", int{view.hasGoal}, int{view.hasMate}, view.goalWidth, seen,
                       unseen.left.size() + unseen.right.size())
-        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}\n", picture.goalMiddle, picture.manHeight,
-                      picture.belowBall, int{picture.hidesBall});
+        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4}\n", picture.goalMiddle,
+                      picture.manHeight, picture.belowBall, int{picture.hidesBall}, picture.fromSide,
+                      picture.lawn, picture.metre);
 }
 
 void Views::Tell(const std::string& file) {
@@ -187,7 +225,8 @@ void Views::Tell(const std::string& file) {
                     line.mate >> line.first.hasGoal >> line.first.hasMate >> line.first.goalWidth >>
                     line.rest.hasGoal >> line.rest.hasMate >> line.rest.goalWidth >> line.seenMates >>
                     line.unseenMates >> line.picture.goalMiddle >> line.picture.manHeight >>
-                    line.picture.belowBall >> line.picture.hidesBall;)
+                    line.picture.belowBall >> line.picture.hidesBall >> line.picture.fromSide >>
+                    line.picture.lawn >> line.picture.metre;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -227,6 +266,30 @@ void Views::Tell(const std::string& file) {
     }
     std::printf("views: mates in the sector: %.0f %% seen\n", 100. * seen / std::max(seen + unseen, 1));
 
+    std::vector<float> near, far, metres;
+    float lawn = 0, fromSide = 1;
+    for (const Line& line : lines) {
+        (line.metres < 30 ? near : far).push_back(line.picture.manHeight * pictureHeight);
+        metres.push_back(line.picture.metre * pictureHeight * 10);
+        lawn += line.picture.lawn / static_cast<float>(lines.size());
+        fromSide = std::min(fromSide, line.picture.fromSide);
+    }
+    std::printf("views: the man on the ball, median and worst tenth: to 30 m %s pixels, farther out %s\n",
+                MiddleAndWorst(near).c_str(), MiddleAndWorst(far).c_str());
+    std::printf("views: from 9 to 30 m he is below 100 pixels: %s\n",
+                Percent(
+                    lines, [](const Line& line) { return line.metres >= 9 && line.metres < 30; },
+                    [](const Line& line) { return line.picture.manHeight * pictureHeight < 100; })
+                    .c_str());
+    std::printf("views: lawn: %.2f of the picture; more than 0.6: %s\n", lawn,
+                Percent(
+                    lines, [](const Line&) { return true; },
+                    [](const Line& line) { return line.picture.lawn > 0.6f; })
+                    .c_str());
+    std::printf("views: 15 m beyond the ball 10 m of grass have, median and worst tenth: %s pixels\n",
+                MiddleAndWorst(metres).c_str());
+    std::printf("views: the ball lies at least %.0f pixels from the sides\n", fromSide * pictureWidth);
+
     std::printf(
         "\nviews: median and worst tenth, in pixels of %.0f x %.0f\n"
         "views: to goal    decisions    goal's width  a man's height  goal beside the middle  below the ball "
@@ -244,16 +307,11 @@ void Views::Tell(const std::string& file) {
             belows.push_back(-line.picture.belowBall * pictureHeight);
             hidden += line.picture.hidesBall;
         }
-        const auto middleAndWorst = [](std::vector<float>& values) {
-            std::ranges::sort(values);
-            return rt::Format("{0:F0}, {1:F0}", std::abs(values[values.size() / 2]),
-                              std::abs(values[values.size() / 10]));
-        };
         if (!widths.empty())
             std::printf("views: %-10s %8zu %17s %15s %23s %15s %10.1f %%\n",
                         to > 0 ? rt::Format("{0} to {1} m", from, to).c_str() : "any shot", widths.size(),
-                        middleAndWorst(widths).c_str(), middleAndWorst(heights).c_str(),
-                        middleAndWorst(asides).c_str(), middleAndWorst(belows).c_str(),
+                        MiddleAndWorst(widths).c_str(), MiddleAndWorst(heights).c_str(),
+                        MiddleAndWorst(asides).c_str(), MiddleAndWorst(belows).c_str(),
                         100. * hidden / static_cast<double>(widths.size()));
         from = to;
     }
