@@ -36,7 +36,7 @@ protected:
     float gameTime = 0;
     std::vector<BufferMessage> gameMsgBuffer;   // in the order of arrival
     std::vector<EngineFrame> _frameBuffer;      // due, oldest first
-    EngineFrame lastFrame;                      // taken and not yet fully shown
+    EngineFrame LastFrameDetail;                // on show, with what follows it blended in
 
     std::shared_ptr<const EngineMessages::PzInput> bufferedInput;   // the decision that is on its way
     bool setCameraTarget = false;                                   // the camera turns to it already

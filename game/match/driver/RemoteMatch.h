@@ -37,7 +37,7 @@ struct Level;
 ///
 /// The engine never runs ahead by itself. The driver asks it for frames, keeps its messages in their order,
 /// spends 0.01 s of game time on each frame, handles everything else in its place between them, and shows
-/// only the last frame that an update has reached.
+/// the moment that an update has reached, between the last frame and the next.
 ///
 /// Its routines run on the match's component (`_match.StartCoroutine`) and end with `Stop`.
 class RemoteMatch : public rt::Referable, public DrivenLevel {
@@ -75,8 +75,6 @@ public:
     /// Of a level that nobody sees yet: as far as its first decision, if that comes soon.
     void RequestFirstFrames();
 
-    /// The frame on show; between two numbers in slow motion.
-    float FrameCount = 0;
     int RecordFrameCount = 0;   // the newest recorded frame
     bool PlayerReady = false;   // a frame has been shown
     /// A cutscene plays: nothing is shown or asked for.
@@ -139,13 +137,13 @@ private:
     // Frames
     void ConsumeMessageBuffer(float dt);
     void VurireMatchAI_OnGetServerFrame(const EngineFrame& frame);
-    void TakeFrames();
-    float TakeRetryFrames(float dt);
-    void ShowFrame(float retryTime);
+    int TakeFrames();
+    int TakeRetryFrames(float dt);
+    EngineFrame NextFrame() const;
+    void ShowMoment(int framesTaken);
     void Refill(float dt);
     bool IsSlowMotion() const;
 
-    EngineFrame LastFrameDetail;   // shown last
     std::unique_ptr<EngineMessages::InputData> eventList;
 
     // Messages

@@ -39,14 +39,7 @@ void RemoteMatch::UpdateFrame(float dt) {
     const bool isOpening = pauseUpdate && _match.FrameCount == 0;   // the first frames wait for the kick-off
     if (GamePhase != GamePhase::Retry && !isOpening) ConsumeMessageBuffer(dt);
     if (GamePhase == GamePhase::Replay && !pauseUpdate) return ShowReplay(dt);
-    if (!pauseUpdate) {
-        float retryTime = 0;
-        if (!lastFrame && GamePhase == GamePhase::Retry)
-            retryTime = TakeRetryFrames(dt);
-        else if (!lastFrame)
-            TakeFrames();
-        if (lastFrame) ShowFrame(retryTime);
-    }
+    if (!pauseUpdate) ShowMoment(GamePhase == GamePhase::Retry ? TakeRetryFrames(dt) : TakeFrames());
     if (!_match.GetBall()) return;   // a message has ended the match
     PitchcraftCamera::Instance()->UpdateFromFrame(dt);
     if (!pauseUpdate) Refill(dt);
@@ -55,7 +48,7 @@ void RemoteMatch::UpdateFrame(float dt) {
 /// Game time never runs ahead of the frames that have come, so a late engine does not make play rush.
 void RemoteMatch::ConsumeMessageBuffer(float dt) {
     const auto frames = std::ranges::count(gameMsgBuffer, OpCode::FrameDetail, &BufferMessage::Opcode);
-    gameTime += std::min(dt, static_cast<float>(frames) * FrameDt);
+    gameTime = frames == 0 ? 0 : gameTime + std::min(dt, static_cast<float>(frames) * FrameDt);
     while (!gameMsgBuffer.empty()) {
         if (gameMsgBuffer.front().Opcode == OpCode::FrameDetail) {
             if (gameTime < FrameDt) return;
@@ -82,40 +75,46 @@ bool RemoteMatch::IsSlowMotion() const {
     return _match.TimeScale < _match.DefaultTimeScale();
 }
 
-void RemoteMatch::TakeFrames() {
-    if (_frameBuffer.empty()) return;
-    int most = !_match.Running() || IsSlowMotion() ? 1 : MostFramesInOneUpdate();
-    for (int taken = 0; taken < most && !_frameBuffer.empty(); ++taken) lastFrame = TakeFirst(_frameBuffer);
+/// Gives their number.
+int RemoteMatch::TakeFrames() {
+    const int most = _match.Running() ? MostFramesInOneUpdate() : 1;
+    int taken = 0;
+    for (; taken < most && !_frameBuffer.empty(); ++taken) LastFrameDetail = TakeFirst(_frameBuffer);
+    return taken;
 }
 
-/// Gives the game time that they stand for.
-float RemoteMatch::TakeRetryFrames(float dt) {
-    float retryTime = 0;
+int RemoteMatch::TakeRetryFrames(float dt) {
+    int taken = 0;
     gameTime += std::min(dt, static_cast<float>(_frameBuffer.size()) * FrameDt);
     while (gameTime >= FrameDt && !_frameBuffer.empty()) {
         gameTime -= FrameDt;
-        lastFrame = TakeFirst(_frameBuffer);
-        retryTime += FrameDt;
+        LastFrameDetail = TakeFirst(_frameBuffer);
+        ++taken;
         if (!_match.Running()) break;
     }
-    return retryTime;
+    return taken;
 }
 
-/// In slow motion the cursor creeps up to the frame over several updates, and the scene shows what lies
-/// between.
-void RemoteMatch::ShowFrame(float retryTime) {
-    PlayerReady = true;
-    const EngineFrame frame = LastFrameDetail = lastFrame;
-    const auto number = static_cast<float>(frame.Number());
-    const bool creeps = FrameCount < number && IsSlowMotion();
-    FrameCount = creeps ? std::min(FrameCount + _match.TimeScale, number) : number;
-    if (FrameCount == number) lastFrame = {};
+/// The one that follows the frame on show, if it has come.
+EngineFrame RemoteMatch::NextFrame() const {
+    if (!LastFrameDetail || GamePhase != GamePhase::Normal) return {};
+    const EngineFrame next = !_frameBuffer.empty()    ? _frameBuffer.front()
+                             : !gameMsgBuffer.empty() ? gameMsgBuffer.front().Frame
+                                                      : EngineFrame();
+    return next && next.Number() == LastFrameDetail.Number() + 1 ? next : EngineFrame();
+}
 
-    _match.UpdateFrame(frame);
+/// Pictures and frames keep different time: each picture shows its own moment, which lies between two frames.
+void RemoteMatch::ShowMoment(int framesTaken) {
+    const EngineFrame frame = LastFrameDetail, next = NextFrame();
+    if (framesTaken == 0 && !next) return;
+    PlayerReady = true;
+    _match.UpdateFrame(frame, next, gameTime / FrameDt);
     if (_match.matchConfig->mode() == EngineMessages::PlayCine && _match.cineCameraGroup)
         _match.cineCameraGroup->UpdateCamera();
+    if (framesTaken == 0) return;
     if (GamePhase == GamePhase::Retry && ABTest::ShowReplayPlayerEffect())
-        _retryEffectManager->Update(retryTime);
+        _retryEffectManager->Update(static_cast<float>(framesTaken) * FrameDt);
     LerpCamera(frame);
 }
 

@@ -34,7 +34,6 @@ void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     GamePhase = GamePhase::Replay;
     _match.TimeScale = 1;   // each shot has its own
     _frameBuffer.clear();
-    lastFrame = {};
     if (_match.gameView) _match.gameView->ForgetGoalAgain();
     replay = std::make_unique<GoalReplay>(_match, clip, bool(OnCycleOver));
     if (_match.gameView) _match.gameView->SetPvPInfoVisible(false);
@@ -72,7 +71,6 @@ void RemoteMatch::SwitchReplayCamera() {
 
 void RemoteMatch::DoRetryAnimation(std::vector<EngineFrame> messages) {
     ClearGameBuffer();
-    lastFrame = {};
     if (!ABTest::ShowReplayPlayerEffect()) {
         gameTime = 0;
     } else if (!messages.empty()) {
@@ -134,9 +132,9 @@ void RemoteMatch::DebugRetry() {
     ShowAutoShoot(true);
 }
 
-/// A jump: the cursor goes there too, or a slow motion that was under way would blend it with an old frame.
+/// A jump: play goes on from there.
 void RemoteMatch::ShowAtOnce(const EngineFrame& frame) {
-    FrameCount = static_cast<float>(frame.Number());
+    LastFrameDetail = frame;
     _match.UpdateFrame(frame);
 }
 

@@ -258,7 +258,7 @@ void PitchcraftCamera::NoteSpeed(float dt) {
 /// that a drag, a pinch or a kick goes on from is kept up to date.
 void PitchcraftCamera::MoveGlide(float dt) {
     if (_vcam) _vcam->fieldOfView = Lens();
-    glide->passed += dt * (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
+    glide->passed += dt;
     const float share = glide->passed < glide->seconds ? glide->passed / glide->seconds : 1, rest = 1 - share;
     const float ofStart = rest * rest * (1 + 2 * share), ofSpeed = glide->seconds * share * rest * rest;
     View view;

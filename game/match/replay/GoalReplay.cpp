@@ -100,7 +100,7 @@ void GoalReplay::ShowMoment(float moment) {
     const auto before = static_cast<size_t>(moment);
     const EngineFrame &frame = clip->frames[before],
                       &next = clip->frames[std::min(before + 1, clip->frames.size() - 1)];
-    match.ShowMoment(frame, next, moment - std::floor(moment));
+    match.UpdateFrame(frame, next, moment - std::floor(moment));
     if (story && moment >= static_cast<float>(story->goal) && !std::exchange(hasCelebrated, true))
         match.remoteMatch->CelebrateAgain(Played().LevelId(), !story->isSaved);
 }

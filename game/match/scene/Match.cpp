@@ -222,7 +222,7 @@ void Match::Stop() {
     if (ballDestInput) ballDestInput->SetEnabled(false);
     slideListening.Stop();
     zoomListening.Stop();
-    preFrameDetail = {};
+    shownFrame = {};
     Common::Connection::Instance().Disconnect();
 }
 

@@ -137,10 +137,8 @@ public:
 
     // ---- Frames and ball: Match_Frames.cpp ----
 
-    /// Shows a frame, as far as the driver's cursor has come towards it.
-    void UpdateFrame(const EngineFrame& frame);
-    /// Shows the moment between two frames.
-    void ShowMoment(const EngineFrame& frame, const EngineFrame& next, float share);
+    /// Shows a frame, or the moment that lies by `share` between it and the next one.
+    void UpdateFrame(const EngineFrame& frame, const EngineFrame& next = {}, float share = 0);
     void RecordOrRelease(const EngineFrame& frame);
     /// Shows the recorded frame with this number, if there is one.
     void Flashback(int tick);
@@ -287,14 +285,18 @@ private:
 
     // Frames and ball
     rt::Vec3 BallStart() const;
-    void UpdatePlayerTransform(const EngineMessages::FrameDetail& frame, float t);
-    void UpdateOfficials(const EngineMessages::FrameDetail& frame, float t);
-    void UpdateBall(const EngineMessages::FrameDetail& frame, float t);
-    void UpdateNets(const EngineMessages::FrameDetail& frame);
+    void UpdatePlayerTransform(const EngineMessages::FrameDetail& frame,
+                               const EngineMessages::FrameDetail* next, float share);
+    void UpdateOfficials(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
+                         float share);
+    void UpdateBall(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
+                    float share);
+    void UpdateNets(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
+                    float share);
     void TurnCameraAfterKick(rt::Vec3 ball);
     void StirSand(Common::PlayerBoneHolder& man);
 
-    EngineFrame preFrameDetail;   // the last one that was shown fully
+    EngineFrame shownFrame;   // the last one
     rt::Vec3 _ballVelocity;
     int _AiFPS = 30;
     int cameraMoveSequenceId = -1;   // the camera has finished its turn for this decision

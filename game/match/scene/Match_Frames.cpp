@@ -28,23 +28,27 @@ namespace {
 constexpr int posedBones = 16;
 constexpr rt::Vec3 belowThePitch{0, -10, 0};
 
-/// One list of numbers in the frame that is coming and in the one that play comes from. Frames were checked
-/// when they arrived, so each list is as long as its frame says.
+/// One list of numbers, read between two frames. They were checked when they arrived, so each list is as long
+/// as its frame says.
 class BlendedList {
 public:
     using Numbers = flatbuffers::Vector<float>;
     using Reader = const Numbers* (FrameDetail::*)() const;
 
-    BlendedList(Reader read, const FrameDetail& frame, const EngineFrame& previous)
-        : now((frame.*read)()), before(previous ? ((*previous).*read)() : nullptr) {
-        if (!now || !before || before->size() != now->size()) before = now;
+    BlendedList(Reader read, const FrameDetail& frame, const FrameDetail* next, float share)
+        : now((frame.*read)()), next(next ? (next->*read)() : nullptr), share(share) {
+        if (now && this->next && this->next->size() != now->size()) this->next = nullptr;
     }
 
     int Size() const { return now ? static_cast<int>(now->size()) : 0; }
-    rt::Vec3 Vector(int place) const { return VectorAt(*now, place); }
-    rt::Vec3 VectorBefore(int place) const { return VectorAt(*before, place); }
-    rt::Quat Rotation(int place) const { return RotationAt(*now, place); }
-    rt::Quat RotationBefore(int place) const { return RotationAt(*before, place); }
+    rt::Vec3 Vector(int place) const {
+        const rt::Vec3 here = VectorAt(*now, place);
+        return next ? rt::Lerp(here, VectorAt(*next, place), share) : here;
+    }
+    rt::Quat Rotation(int place) const {
+        const rt::Quat here = RotationAt(*now, place);
+        return next ? rt::Lerp(here, RotationAt(*next, place), share) : here;
+    }
 
 private:
     static rt::Vec3 VectorAt(const Numbers& list, uint32_t place) {
@@ -55,88 +59,81 @@ private:
             {list[place], list[place + 1], list[place + 2], list[place + 3]});
     }
 
-    const Numbers *now, *before;
+    const Numbers *now, *next;
+    float share;
 };
 
 /// `index` counts the men that the two lists carry.
 void PoseMan(Common::PlayerBoneHolder& man, int index, const BlendedList& positions,
-             const BlendedList& rotations, float t) {
-    for (int bone = 0; bone < posedBones; ++bone) {
-        const int place = (index * posedBones + bone) * 4;
-        man.ApplyRotationOffset(static_cast<Common::BoneName>(bone), rotations.RotationBefore(place),
-                                rotations.Rotation(place), t);
-    }
-    man.ApplyPositionOffset(positions.VectorBefore(index * 3), positions.Vector(index * 3), t);
+             const BlendedList& rotations) {
+    for (int bone = 0; bone < posedBones; ++bone)
+        man.ApplyRotationOffset(static_cast<Common::BoneName>(bone),
+                                rotations.Rotation((index * posedBones + bone) * 4));
+    man.ApplyPositionOffset(positions.Vector(index * 3), 1);
 }
 
 }   // namespace
 
-void Match::UpdateFrame(const EngineFrame& frame) {
+void Match::UpdateFrame(const EngineFrame& frame, const EngineFrame& next, float share) {
     if (!_ball) return;
-    const float cursor = remoteMatch ? remoteMatch->FrameCount : 0;
-    const float t = cursor == std::floor(cursor) ? 1 : cursor - std::floor(cursor);
-
-    tools->ShowFrame(*frame, preFrameDetail ? &*preFrameDetail : nullptr, t);
-    UpdatePlayerTransform(*frame, t);
-    UpdateOfficials(*frame, t);
-    if (!_ballRigidbody || _ballRigidbody->IsKinematic()) UpdateBall(*frame, t);
-    UpdateNets(*frame);
+    const FrameDetail* coming = next && share > 0 ? &*next : nullptr;
+    tools->ShowFrame(*frame, coming, share);
+    UpdatePlayerTransform(*frame, coming, share);
+    UpdateOfficials(*frame, coming, share);
+    if (!_ballRigidbody || _ballRigidbody->IsKinematic()) UpdateBall(*frame, coming, share);
+    UpdateNets(*frame, coming, share);
     tools->TouchGatesAndBuffs();
 
     FrameCount = frame.Number();
     GameView::NoteTick(FrameCount);
     if (PreFrame != FrameCount) OnUpdateFrame.Invoke(1.f / static_cast<float>(_AiFPS));
     PreFrame = FrameCount;
-    if (t == 1) preFrameDetail = frame;
+    shownFrame = frame;
 }
 
-void Match::ShowMoment(const EngineFrame& frame, const EngineFrame& next, float share) {
-    preFrameDetail = frame;
-    if (remoteMatch) remoteMatch->FrameCount = static_cast<float>(frame.Number()) + share;
-    UpdateFrame(share > 0 ? next : frame);
-}
-
-void Match::UpdatePlayerTransform(const FrameDetail& frame, float t) {
+void Match::UpdatePlayerTransform(const FrameDetail& frame, const FrameDetail* next, float share) {
     const auto* counts = frame.Playercount();
     if (!counts) return;
-    const BlendedList positions(&FrameDetail::PlayerPos, frame, preFrameDetail);
-    const BlendedList rotations(&FrameDetail::PlayerRotation, frame, preFrameDetail);
+    const BlendedList positions(&FrameDetail::PlayerPos, frame, next, share);
+    const BlendedList rotations(&FrameDetail::PlayerRotation, frame, next, share);
     int carried = 0;
     for (int team = 0; team < std::min<int>(counts->size(), teamCount); ++team) {
         for (int slot = 0; slot < teamPlayerCount; ++slot) {
             Common::PlayerBoneHolder& man = *_players[team][slot];
             if (slot >= counts->Get(team)) {
-                man.ApplyPositionOffset(belowThePitch, t);
+                man.ApplyPositionOffset(belowThePitch, 1);
                 continue;
             }
-            PoseMan(man, carried++, positions, rotations, t);
-            man.UpdateFootVelocity(t);
+            PoseMan(man, carried++, positions, rotations);
+            man.UpdateFootVelocity(1);
             if (isOnSand && _playerInfos[team][slot]) StirSand(man);
         }
     }
 }
 
 /// Their list holds three places, and as many spare numbers behind them.
-void Match::UpdateOfficials(const FrameDetail& frame, float t) {
-    const BlendedList positions(&FrameDetail::OfficialPos, frame, preFrameDetail);
-    const BlendedList rotations(&FrameDetail::OfficialRotation, frame, preFrameDetail);
+void Match::UpdateOfficials(const FrameDetail& frame, const FrameDetail* next, float share) {
+    const BlendedList positions(&FrameDetail::OfficialPos, frame, next, share);
+    const BlendedList rotations(&FrameDetail::OfficialRotation, frame, next, share);
     for (int index = 0; index < std::min(positions.Size() / 6, officialCount); ++index)
-        PoseMan(*_officials[index], index, positions, rotations, t);
+        PoseMan(*_officials[index], index, positions, rotations);
 }
 
-void Match::UpdateBall(const FrameDetail& frame, float t) {
-    const BlendedList ball(&FrameDetail::BallPosRotation, frame, preFrameDetail);
-    const rt::Vec3 position = rt::Lerp(ball.VectorBefore(0), ball.Vector(0), t);
+void Match::UpdateBall(const FrameDetail& frame, const FrameDetail* next, float share) {
+    const BlendedList ball(&FrameDetail::BallPosRotation, frame, next, share);
+    const rt::Vec3 position = ball.Vector(0);
     _ballVelocity = ball.Size() >= 10 ? ball.Vector(7) : (position - GetBallPos()) / RemoteMatch::FrameDt;
-    _ball->Place().SetPositionAndRotation(position, rt::Lerp(ball.RotationBefore(3), ball.Rotation(3), t));
+    _ball->Place().SetPositionAndRotation(position, ball.Rotation(3));
     TurnCameraAfterKick(position);
 }
 
-void Match::UpdateNets(const FrameDetail& frame) {
+void Match::UpdateNets(const FrameDetail& frame, const FrameDetail* next, float share) {
     const int count = frame.GoalNetVertices() ? static_cast<int>(frame.GoalNetVertices()->size()) : 0;
     if (count == 0) return;
-    _goalNets[0]->UpdateVertices(frame, 0);
-    _goalNets[1]->UpdateVertices(frame, count / 2);
+    for (int goal = 0; goal < 2; ++goal) {
+        _goalNets[goal]->UpdateVertices(frame, goal * count / 2);
+        if (next) _goalNets[goal]->UpdateVertices(*next, goal * count / 2, share);
+    }
 }
 
 void Match::TurnCameraAfterKick(rt::Vec3 ball) {

@@ -194,7 +194,7 @@ rt::Vec3 Match::StartPosition(const EngineMessages::PlayerData& player, int team
 }
 
 void Match::ResetPlayersPose() {
-    if (preFrameDetail) return UpdateFrame(EngineFrame(preFrameDetail));   // the engine may be halted at it
+    if (shownFrame) return UpdateFrame(EngineFrame(shownFrame));   // the engine may be halted at it
     for (int team = 0; team < teamCount; ++team) {
         for (int slot = 0; slot < teamPlayerCount; ++slot) {
             const PlayerInfo* info = GetPlayerInfo(team, slot);

@@ -107,7 +107,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     InitRefereeFlag(false);
     for (const auto& boards : AdBoardEffects)
         if (boards) boards->ResetCelebrationEffect();
-    preFrameDetail = {};
+    shownFrame = {};
     StopFireworks();
     if (bReplay) return FinishForReplay(data);
 
@@ -241,7 +241,6 @@ void Match::PlaceOfficials(bool areNeeded, std::array<float, teamCount> linesmen
 
 void Match::BeginCounting() {
     FrameCount = 0;
-    if (remoteMatch) remoteMatch->FrameCount = 0;
     cameraMoveSequenceId = -1;
     _Running = true;
 }

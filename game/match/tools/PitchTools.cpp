@@ -137,10 +137,10 @@ void PitchTools::CreateTool(const EngineMessages::TrainingTool& tool, const PZLe
     if (IsMarked(designed)) PaintMark(*prop, *designed.Mark(), setting);
 }
 
-void PitchTools::ShowFrame(const EngineMessages::FrameDetail& frame,
-                           const EngineMessages::FrameDetail* previous, float t) {
+void PitchTools::ShowFrame(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
+                           float share) {
     const auto* objects = frame.PhysicsObjs();
-    const auto* earlier = previous ? previous->PhysicsObjs() : nullptr;
+    const auto* later = next ? next->PhysicsObjs() : nullptr;
     for (unsigned index = 0; objects && index < objects->size(); ++index) {
         const EngineMessages::PhysicsObject& object = *objects->Get(index);
         rt::Object* prop = GetTool(object.Id());
@@ -148,9 +148,9 @@ void PitchTools::ShowFrame(const EngineMessages::FrameDetail& frame,
         std::optional<ToolPose> pose = PoseOf(object);
         if (const auto& breakable = brokenTools[object.Id()]) pose ? breakable->Reset() : breakable->Broken();
         if (!pose) continue;
-        if (const auto from =
-                earlier && index < earlier->size() ? PoseOf(*earlier->Get(index)) : std::nullopt)
-            pose = {rt::Lerp(from->position, pose->position, t), rt::Lerp(from->rotation, pose->rotation, t)};
+        if (const auto to = later && index < later->size() ? PoseOf(*later->Get(index)) : std::nullopt)
+            pose = {rt::Lerp(pose->position, to->position, share),
+                    rt::Lerp(pose->rotation, to->rotation, share)};
         prop->Place().SetLocalPosition(pose->position);
         prop->Place().SetLocalRotation(pose->rotation);
     }

@@ -39,9 +39,9 @@ public:
     void Clear();
 
     // Each frame
-    /// `t` of the way from `previous`, which may be none.
-    void ShowFrame(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* previous,
-                   float t);
+    /// By `share` of the way to `next`, which may be none.
+    void ShowFrame(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
+                   float share);
     void TouchGatesAndBuffs();
 
     // Props

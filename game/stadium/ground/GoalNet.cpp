@@ -168,7 +168,7 @@ void GoalNet::Show() {
     threads->SetPositions(newvertices);
 }
 
-void GoalNet::UpdateVertices(const void* vertices, int startIndex, int arraysize) {
+void GoalNet::UpdateVertices(const void* vertices, int startIndex, int arraysize, float share) {
     Build();
     const int knots = static_cast<int>(meshVertices.size());
     if (arraysize / 6 != knots || startIndex < 0 || startIndex > arraysize - 3 * knots) {
@@ -182,15 +182,16 @@ void GoalNet::UpdateVertices(const void* vertices, int startIndex, int arraysize
     for (int knot = 0; knot < knots; ++knot) {
         float engine[3];   // its z is up
         std::memcpy(engine, bytes + knot * sizeof engine, sizeof engine);
-        newvertices[knot] = toOwn * (Vec3{engine[0], engine[2], engine[1]} - origin);
+        const Vec3 there = toOwn * (Vec3{engine[0], engine[2], engine[1]} - origin);
+        newvertices[knot] = share < 1 ? rt::Lerp(newvertices[knot], there, share) : there;
     }
     Show();
 }
 
-void GoalNet::UpdateVertices(const EngineMessages::FrameDetail& frameDetail, int startIndex) {
+void GoalNet::UpdateVertices(const EngineMessages::FrameDetail& frameDetail, int startIndex, float share) {
     const auto* floats = frameDetail.GoalNetVertices();
     if (floats && floats->size() > 0)
-        UpdateVertices(floats->Data(), startIndex, static_cast<int>(floats->size()));
+        UpdateVertices(floats->Data(), startIndex, static_cast<int>(floats->size()), share);
 }
 
 /// A panel gives way only once the ball has passed its plane, from inside or from outside.

@@ -64,9 +64,10 @@ public:
     static void Describe(rt::Fields<GoalNet>& saved);
 
     /// `vertices`: the `arraysize` floats of both nets as the engine sends them, aligned or not; this net's
-    /// begin at `startIndex`. Any other number than the net has knots leaves it as it hangs.
-    void UpdateVertices(const void* vertices, int startIndex, int arraysize);
-    void UpdateVertices(const EngineMessages::FrameDetail& frameDetail, int startIndex);
+    /// begin at `startIndex`. Any other number than the net has knots leaves it as it hangs. It goes there by
+    /// `share` of the way.
+    void UpdateVertices(const void* vertices, int startIndex, int arraysize, float share = 1);
+    void UpdateVertices(const EngineMessages::FrameDetail& frameDetail, int startIndex, float share = 1);
 
     /// One step of `time` seconds. The ball is in the net's own axes.
     void Simulate(rt::Vec3 ballPosition, rt::Vec3 ballVelocity, float time, bool ballTouchesNet,

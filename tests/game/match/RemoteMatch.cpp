@@ -59,7 +59,7 @@ TEST(RemoteMatch, AfterAStallPlayGoesOnWhereItWas) {
     EXPECT_EQ(shown, 1);
     game.Step();
     EXPECT_EQ(game.Match().FrameCount, 10);
-    EXPECT_FLOAT_EQ(game.Match().GetBallPos().x, 1);
+    EXPECT_NEAR(game.Match().GetBallPos().x, 1.063, 0.001) << "and what is left of the picture's time";
 
     game.Match().SetFreezeSimulation(true);
     game.Step(5);
@@ -124,15 +124,21 @@ TEST(RemoteMatch, MessagesComeInTheirPlaceBetweenTheFrames) {
     EXPECT_TRUE(game.Input().Waitinput);
 }
 
-TEST(RemoteMatch, SlowMotionShowsWhatLiesBetweenTwoFramesAndNothingOfItReachesTheNextLevel) {
+TEST(RemoteMatch, EachPictureShowsItsOwnMomentAtAnyRateAndSpeed) {
     SpokenMatch game;
-    game.TellFrames(1, 20);
-    game.Driver().UpdateFrame(0.105f);
-    game.Match().TimeScale = 0.25f;
-    for (const float x : {1.025f, 1.05f, 1.075f, 1.1f, 1.125f}) {
-        game.Driver().UpdateFrame(0.01f);
-        EXPECT_NEAR(game.Match().GetBallPos().x, x, 1e-4);
-    }
+    game.TellFrames(1, 500);
+    for (const float speed : {1.1f, 0.4f})
+        for (const int rate : {60, 75, 120, 144}) {
+            game.Match().TimeScale = speed;
+            game.Step(1, 1.0 / rate);
+            float before = game.Match().GetBallPos().x;
+            for (int picture = 0; picture < 20; ++picture) {
+                game.Step(1, 1.0 / rate);
+                const float now = game.Match().GetBallPos().x;   // 10 m/s
+                EXPECT_NEAR((now - std::exchange(before, now)) * static_cast<float>(rate) / speed, 10, 0.2f)
+                    << speed << " at " << rate << " pictures a second";
+            }
+        }
 
     game.Driver().Restart(false, false);
     EXPECT_EQ(game.Match().FrameCount, 0);

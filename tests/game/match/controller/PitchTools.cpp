@@ -123,7 +123,7 @@ TEST(PitchTools, APropBreaksWhenItsPoseIsGoneAndIsWholeAgainWhenItComesBack) {
         frame.add_PhysicsObjs(objects);
         builder.Finish(frame.Finish());
         tools.ShowFrame(*flatbuffers::GetRoot<EngineMessages::FrameDetail>(builder.GetBufferPointer()),
-                        nullptr, 1);
+                        nullptr, 0);
     };
     const rt::Object& prop = *tools.GetTool(0);
     const rt::Transform& head = prop.Find("pieces/6")->Place();
