@@ -12,6 +12,7 @@
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
+#include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -147,7 +148,7 @@ Composition CompositionOf(const PZ::Match& match) {
         const rt::Vec3 feet = Common::Extentions::ToXZVector(man->Place().Position());
         picture.manHeight =
             Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0}).y - Eye().WorldToViewport(feet).y;
-        picture.hidesBall = HidesBall(*man, ball);
+        picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
     }
     return picture;
 }

@@ -4,6 +4,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Effects.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/physics/RigidBody.h"
 
 namespace {
@@ -61,6 +62,18 @@ void Ball::EnableTrail(bool enable, bool enableExtra) {
     for (const Particles& some : particles)
         if (some.system) some.system->isEmitting = enable;
     if (enable && enableExtra) Effects::Instance().Play(KickEffectOfWornTrail(), Place().Position());
+}
+
+void Ball::ShowOverMen(bool over) {
+    auto* look = Get<rt::MeshRenderer>();
+    if (over == IsOverMen() || !look || look->materials.empty()) return;
+    if (!over) {
+        look->materials[0] = std::exchange(usualLook, nullptr);
+    } else if (const auto shader = rt::Shader::Find("Pz/BallOverMen")) {
+        const auto seen = std::make_shared<rt::Material>(shader);
+        seen->values = look->materials[0]->values;
+        usualLook = std::exchange(look->materials[0], seen);
+    }
 }
 
 void Ball::UpdateTrail(bool waitInput) {

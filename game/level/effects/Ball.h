@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "game/avatar/catalogue/AvatarManager.h"
@@ -19,6 +20,10 @@ public:
 
     /// `enableExtra` asks for the worn trail instead of the ball's own.
     void EnableTrail(bool enable, bool enableExtra);
+    /// Nobody who stands before it hides it.
+    void ShowOverMen(bool over);
+    bool IsOverMen() const { return static_cast<bool>(usualLook); }
+
     void UpdateTrail(bool waitInput);   // every frame
     void ResetTrail();                  // clears the trails and gives them their colours back
     void ClearTrail();                  // and the particles
@@ -35,6 +40,7 @@ private:
 
     void BecameInvisible() override;
 
+    std::shared_ptr<rt::Material> usualLook;   // while it lies over the men
     rt::Ref<rt::Object> originTrail, extraTrail;
     rt::Ref<rt::TrailRenderer> selfTrail;
     std::vector<ExtraTrail> extraTrails;

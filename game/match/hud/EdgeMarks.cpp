@@ -66,9 +66,8 @@ void EdgeMarks::Follow(Match& match) {
     BallDestInput& input = *match.ballDestInput;
     const rt::Object* kicker = input.IsHeroTime() ? match.GetNearestPlayerToBall(0) : nullptr;
 
-    const auto isInSector = [&input](rt::Vec3 post) { return !input.AngleTest(post); };
     markGate->SetActive(false);
-    if (kicker && ABTest::MarkGate() && std::ranges::all_of(Court::GoalPosts, isInSector))
+    if (kicker && ABTest::MarkGate())
         for (const rt::Vec3 post : Court::GoalPosts)   // half a goal is not enough
             if (!markGate->IsActive())
                 UpdateMarkHint(std::array{post}, kicker->Place().Position(), *markGate);

@@ -76,7 +76,6 @@ void BallDestInput::Disabled() {
 
 void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     waiting.Stop();
-    cameraTween.Kill();
     BeginLevel();
     _sublevel = levelId;
     DrawDeflections();
@@ -177,6 +176,7 @@ void BallDestInput::FinishInput(float slideSqr) {
     EndItems();
     _match->PlayClimate(0, 0);
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) ShowOffside(slot, false);
+    if (const auto& hero = _match->heroBoneHolder; hero && hero->heroMark) hero->heroMark->SetActive(false);
     ReportMarks();
 
     _match->gameView->DisableBuff();

@@ -11,6 +11,7 @@
 #include "game/foundation/Event.h"
 #include "game/match/input/AimedLevel.h"
 #include "game/match/input/BaseMatchCompo.h"
+#include "game/match/input/Framing.h"
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
 
@@ -156,11 +157,6 @@ private:
         float middle = 0, half = 0;   // degrees
         bool holdsGoal = false;       // a shot makes sense
     };
-    struct CameraPose {
-        rt::Quat direction;
-        float tan = 0, height = 0, lookAtY = 0;
-        rt::Vec3 planeOffset;
-    };
 
     void Created() override;
     void Enabled() override;
@@ -211,12 +207,11 @@ private:
     void EndItems();
 
     // _Camera.cpp
-    using Men = std::array<std::vector<rt::Vec3>, 2>;   // of both teams, by slot
+    using Men = std::array<std::vector<rt::Vec3>, 3>;   // of both teams, by slot, then the officials
     Men MenOf(const EngineFrame& frame) const;
     void FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men, float seconds);
+    static Motif MotifOf(rt::Vec3 ball, int kicker, const Men& men);
     void Show(std::span<const rt::Vec3> places);
-    void TweenCameraToGoal();
-    void TweenCameraAfterShot();
 
     // _HeroTime.cpp
     void ApplyShotBuff();
@@ -240,7 +235,7 @@ private:
     rt::Ref<rt::Object> _touchTrack, _tutorialArrow;
     rt::Ref<TutorialHint> _tutorialHint;
     Common::Listening zooms, failures;
-    rt::Tween blink, cameraTween;
+    rt::Tween blink;
     bool dotStyle = false;
 
     // Of the level
@@ -260,7 +255,7 @@ private:
     float _lastInputAngle = 0;
     bool feint = false, targetMate = false, forceShoot = false, sight = false;
     rt::Ref<PlayerInfo> targetMateInfo;
-    CameraPose poseBeforeShoot;
+    std::optional<Framing> viewBeforeShoot;
 
     // Of the hand
     rt::Vec2 _lastTouch, touchBeganPos;

@@ -47,7 +47,6 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
         if (camera.LevelStartAngle < 0) camera.TargetDirection = Yaw::Turn(request.angle());
         camera.SetTargetPlaneOffset({});
     } else if (!forceShoot) {
-        cameraTween.Kill();
         FrameDecision(request, ball, MenOf(frame), std::max(seconds, shortestGlide));
     }
     AIForceShoot = camera.AutoMoving && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
@@ -68,35 +67,50 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     constexpr float fairShot = 20, longPass = 30, knowsHisWay = 45;   // m
     const Sector sector = SectorOf(request, ball);
     const float metres = Length(ToXZVector(Court::GoalCenter - ball));
-    PitchcraftCamera::Motif motif{.ball = ball, .yaw = sector.middle};
+    Motif motif = MotifOf(ball, static_cast<int>(request.playerid()), men);
+    motif.yaw = sector.middle;
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
-    motif.goal = sector.holdsGoal ? 3 + 3 * motif.shot : metres < knowsHisWay ? 2.0f : 0;
+    motif.goal = sector.holdsGoal ? 12 + 12 * motif.shot : metres < knowsHisWay ? 9 : 0;
     if (_hintTarget && request.sequenceid() == 0 && _tutorialHint->ShowHand())
-        motif.places.push_back({_tutorialHint->Target, 3});
+        motif.places.push_back({_tutorialHint->Target, 10});
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
         const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);
         if (slot == request.targetid())
-            motif.places.push_back(
-                {mate, 2.6f - 2.1f * motif.shot * motif.shot, 0.7f});   // he may as well shoot
+            motif.places.push_back({mate, 10 - 8.4f * motif.shot * motif.shot, 1});   // he may as well shoot
         else if (slot != request.playerid() && Length(way) < longPass &&
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
-            motif.places.push_back({mate, 0.08f});
+            motif.places.push_back({mate, 0.26f});
     }
-    for (const rt::Vec3 gate : _match->tools->OpenGates()) motif.places.push_back({gate, 0.4f});
+    for (const rt::Vec3 gate : _match->tools->OpenGates()) motif.places.push_back({gate, 1.3f});
     if (request.targetid() >= 0 && request.vec_size() >= 6)   // where he will meet the ball
         motif.places.push_back(
             {ball + Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}),
-             0.4f});
-    for (const auto& team : men) motif.men.insert(motif.men.end(), team.begin(), team.end());
-
-    const PitchcraftCamera::Framing framing = PlayCamera().FramingOf(motif);
+             1.3f});
+    const Framing framing = FramingOf(motif, PlayCamera().Shape());
     CalculatedCameraAngle = framing.yaw;
     PlayCamera().Frame(framing, seconds);
+}
+
+/// Without what it is about.
+Motif BallDestInput::MotifOf(rt::Vec3 ball, int kicker, const Men& men) {
+    constexpr float atTheBall = 2;   // m
+    Motif motif{.ball = ball, .kicker = ToXZVector(ball)};
+    for (const auto& group : men)
+        for (const rt::Vec3& man : group)
+            if (&group == &men[0] && &man - group.data() == kicker && Length(man - motif.kicker) < atTheBall)
+                motif.kicker = man;
+            else
+                motif.men.push_back(man);
+    return motif;
 }
 
 /// In that frame, else now.
 BallDestInput::Men BallDestInput::MenOf(const EngineFrame& frame) const {
     Men men;
+    for (int index = 0; index < Match::officialCount; ++index)
+        if (const auto* official = _match->GetOfficial(index); official && official->Owner().IsActive())
+            men[2].push_back(frame && frame->OfficialPos() ? PlaceInFrame(*frame->OfficialPos(), index)
+                                                           : official->Place().Position());
     if (!frame) {
         for (int team = 0; team < Match::teamCount; ++team)
             for (int slot = 0; slot < Match::teamPlayerCount && _match->GetPlayerInfo(team, slot); ++slot)
@@ -105,7 +119,7 @@ BallDestInput::Men BallDestInput::MenOf(const EngineFrame& frame) const {
     }
     const auto* counts = frame->Playercount();
     int carried = 0;
-    for (flatbuffers::uoffset_t team = 0; counts && team < std::min<size_t>(counts->size(), men.size());
+    for (flatbuffers::uoffset_t team = 0; counts && team < std::min<size_t>(counts->size(), Match::teamCount);
          ++team)
         for (int slot = 0; slot < counts->Get(team); ++slot)
             men[team].push_back(PlaceInFrame(*frame->PlayerPos(), carried++));
@@ -119,39 +133,13 @@ void BallDestInput::LookAt(std::span<const rt::Vec3> places) {
 }
 
 void BallDestInput::Show(std::span<const rt::Vec3> places) {
-    constexpr float worth = 5, seconds = 0.4f;   // more than all else together
-    PitchcraftCamera::Motif motif{.ball = ballPos, .yaw = InputAngle};
+    constexpr float worth = 15, seconds = 0.4f;   // more than all else together
+    rt::Vec3 middle;
+    for (const rt::Vec3 place : places) middle += place / static_cast<float>(places.size());
+    Motif motif = MotifOf(ballPos, CurrentInput ? static_cast<int>(CurrentInput->playerid()) : -1, MenOf({}));
+    motif.yaw = Yaw::Of(middle - ballPos);
     for (const rt::Vec3 place : places) motif.places.push_back({place, worth, 0.5f});
-    PlayCamera().Frame(PlayCamera().FramingOf(motif), seconds);
-}
-
-/// Low behind the ball, with the sector on the goal.
-void BallDestInput::TweenCameraToGoal() {
-    PitchcraftCamera& camera = PlayCamera();
-    const CameraPose from{camera.Direction, camera.CameraTan, camera.GetNormalizedHeight(),
-                          camera.TargetLookAtY, camera.TargetPlaneOffset()};
-    const rt::Quat direction = Yaw::Turn(InputAngle);
-    constexpr float lowered = 0.7f;   // else so flat a view leaves the ball where no swipe begins
-    cameraTween.Kill();
-    cameraTween = rt::AnimateNumber(&camera, 0, 1, 0.5f, [&camera, from, direction](float share) {
-                      camera.Direction = camera.TargetDirection = rt::Slerp(from.direction, direction, share);
-                      camera.SetNormalizeCameraHeight(rt::Lerp(from.height, 0, share));
-                      camera.CameraTan = rt::Lerp(from.tan, 6, share);
-                      camera.RestoreTargetPlaneOffset(from.planeOffset * (1 - share));
-                      camera.LookAtY = camera.TargetLookAtY =
-                          rt::Lerp(from.lookAtY, camera.DefaultLookAtY * lowered, share);
-                  }).SetEase(rt::Ease::OutExpo);
-    camera.AutoMoving = false;
-}
-
-void BallDestInput::TweenCameraAfterShot() {
-    PitchcraftCamera& camera = PlayCamera();
-    const float tan = camera.CameraTan, height = camera.GetNormalizedHeight();
-    cameraTween.Kill();
-    cameraTween = rt::AnimateNumber(&camera, 0, 1, 1, [&camera, tan, height](float share) {
-        camera.CameraTan = rt::Lerp(tan, camera.TargetCameraTan, share);
-        camera.SetNormalizeCameraHeight(rt::Lerp(height, 0.5f, share));
-    });
+    PlayCamera().Frame(FramingOf(motif, PlayCamera().Shape()), seconds);
 }
 
 }   // namespace PZ

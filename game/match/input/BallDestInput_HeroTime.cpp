@@ -5,6 +5,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/Court.h"
+#include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -62,6 +63,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     const bool isAllRound = ApplyAngleExpansion(ball);
     ApplyCapabilityUp(buff);
     PlaceSector(ball, !isAllRound);
+    if (auto* look = _match->BallLook()) look->ShowOverMen(isHeroTime);
     if (ABTest::SlideRangeOnTouch() > 0 && CurrentInput)
         _match->ShowBallMark(CurrentInput->playerid(), Yaw::Turn(InputAngle));
     _delayTutorialRuning = false;
@@ -201,6 +203,7 @@ void BallDestInput::ShowGuides(bool shown) {
 }
 
 void BallDestInput::HideSector() {
+    if (auto* look = _match->BallLook()) look->ShowOverMen(false);
     blink.Kill();
     HideSlideRange();
     _slideArea->Owner().SetActive(false);
@@ -235,7 +238,7 @@ void BallDestInput::ShowMarks() {
     const GameDataEffective& context = GameDataEffective::Now();
     const auto& hero = _match->heroBoneHolder;
     if (hero && hero->heroMark && ABTest::MarkMainCharacterBottom())
-        hero->heroMark->SetActive(!GameData::IsTraining(context.MatchSceneId));
+        hero->heroMark->SetActive(!IsHeroKicking() && !GameData::IsTraining(context.MatchSceneId));
     const int namePlan = ABTest::MarkMainCharacterNamePlan();
     if (hero && hero->heroName && PlayerSetting::HeroNameInputted() &&
         (namePlan == 1 || (namePlan == 2 && IsHeroKicking())))

@@ -77,14 +77,12 @@ void BallDestInput::PickMate(PlayerInfo& mate) {
 }
 
 void BallDestInput::Shoot(bool active) {
-    PitchcraftCamera& camera = PlayCamera();
     // The hero who shoots by himself wears that look already.
     const bool isAutomatic = BuffManager::Instance().AutoForceShootAvailable() && IsHeroKicking() &&
                              GameView::LevelIndex() == GameView::FirstPlayableLevelIndex();
     if (active) {
         _lastInputAngle = InputAngle;
-        poseBeforeShoot = {camera.TargetDirection, camera.CameraTan, camera.GetNormalizedHeight(),
-                           camera.TargetLookAtY, camera.TargetPlaneOffset()};
+        viewBeforeShoot = PlayCamera().Framed();
         AutoShoot();
         SetupHeroTime(_match->GetBallPos(), false);
         if (isAutomatic) return;
@@ -93,14 +91,8 @@ void BallDestInput::Shoot(bool active) {
         return;
     }
     forceShoot = false;
-    cameraTween.Kill();
     InputAngle = _lastInputAngle;
-    camera.TargetDirection = camera.Direction = poseBeforeShoot.direction;
-    camera.SetNormalizeCameraHeight(poseBeforeShoot.height);
-    camera.CameraTan = poseBeforeShoot.tan;
-    camera.RestoreTargetPlaneOffset(poseBeforeShoot.planeOffset);
-    camera.TargetLookAtY = poseBeforeShoot.lookAtY;
-    camera.AutoMoving = true;
+    if (viewBeforeShoot) PlayCamera().Frame(*viewBeforeShoot, 0.4f);
     SetupHeroTime(_match->GetBallPos(), false);
     KickEffects::EnableBallTrail(*_match, true);
     if (!isAutomatic) {
@@ -113,7 +105,7 @@ void BallDestInput::Shoot(bool active) {
 void BallDestInput::AutoShoot() {
     forceShoot = true;
     InputAngle = Yaw::Of(Court::GoalCenter - _match->GetBallPos());
-    TweenCameraToGoal();
+    Show(Court::GoalPosts);
     KickEffects::EnableBallTrail(*_match, false);
 }
 
@@ -163,7 +155,6 @@ void BallDestInput::EndItems() {
         AttachTo(targetMateInfo.Get(), EffectID::VFX_figure_tail_green);
     }
     if (forceShoot) {
-        TweenCameraAfterShot();
         skills.RegisterNeedCleanSkill(Skill::ForceShoot);
         Effects::Instance().AttachEffect(EffectID::real_fire_ball, *_match->GetBall());
     }

@@ -102,11 +102,14 @@ void BallDestInput::UpdateInput() {
     if (touches.size() == 1 && touches[0].phase == Phase::Began) waitsForLift = false;
     if (waitsForLift) return;
 
-    const bool isSwiping = _inputStep == State::KICK_BALL || _inputStep == State::SAVE_PENALTY;
+    // A swipe may run there, and a mate who is seen there may be picked.
+    const bool countsAtEdges = _inputStep == State::KICK_BALL || _inputStep == State::SAVE_PENALTY ||
+                               _inputStep == State::WAITING_TARGET_MATE;
     const rt::Touch* followed = nullptr;
     int validCount = 0;
     for (const rt::Touch& touch : touches) {
-        if (touch.isFromWheel || !(isSwiping || IsAwayFromEdges(touch.position, ScreenPixels()))) continue;
+        if (touch.isFromWheel || !(countsAtEdges || IsAwayFromEdges(touch.position, ScreenPixels())))
+            continue;
         ++validCount;
         if (!followed || Length(touch.position - _lastTouch) < Length(followed->position - _lastTouch))
             followed = &touch;

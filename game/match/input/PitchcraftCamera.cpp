@@ -22,7 +22,6 @@ namespace {
 constexpr float ExtraLookAtY = 4.6f;   // m that the point looked at rises: the ball stays low
 constexpr float oldpos2Lootat = 26;    // sic; the distance at a field of view of 40
 constexpr float fullDragTurn = -60;    // degrees for a drag across the screen
-constexpr float ballInside = 1.5f * BallDestInput::TOUCH_EDGE_GAP;   // pixels from the sides
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -73,6 +72,7 @@ void PitchcraftCamera::Enabled() {
         kicks = {ballDestInput->OnInputBallKick, this, &PitchcraftCamera::OnInputBallKick};
     }
     AutoMoving = true;
+    glide.reset();   // it has stood still until now
     _lerpSpeed_ = FastLerpSpeed;
 }
 
@@ -86,7 +86,7 @@ void PitchcraftCamera::Disabled() {
 void PitchcraftCamera::RefreshCameraParam() {
     const float fov = GameView::CameraFovInMatch();
     if (_vcam) {
-        _vcam->fieldOfView = Lens();
+        _vcam->fieldOfView = LensIn(fov, Shape());
         defaultPos2Lookat = 25 / std::max(fov - 15, 1.f) * oldpos2Lootat;
         DefaultCameraTan = TargetCameraTan = GameView::CameraTanInMatch();
         DefaultLookAtY = TargetLookAtY = GameView::CameraYInMatch();
@@ -105,6 +105,7 @@ void PitchcraftCamera::RefreshCameraParam() {
 
 void PitchcraftCamera::StartLevel() {
     framed.reset();
+    isFraming = false;
     ResetDefaultValue();
     LevelStartAngle = _match->KickAngle;
     LevelStartHeight = _match->KickHeight;
@@ -143,6 +144,7 @@ void PitchcraftCamera::HijackCamera(bool hijack, bool retrack) {
     _isHijacked = hijack;
     if (hijack || !retrack) return;
     glide.reset();
+    isFraming = false;
     const rt::Ray ray{Place().Position(), Place().Forward()};
     _lastPos = ray.origin;
     if (ray.direction.y * ray.origin.y < 0) _lastLookat = ray.At(-ray.origin.y / ray.direction.y);
@@ -185,10 +187,11 @@ void PitchcraftCamera::ReadPinch() {
 }
 
 void PitchcraftCamera::UpdateFromFrame(float dt) {
-    NoteSpeed(dt);
+    lately = Seen();
+    lastStep = dt;
     if (!IsEnabled() || _isHijacked) return;
-    if (!AutoMoving) glide.reset();
-    if (glide) return MoveGlide(dt);
+    if (glide && (glide->passed += dt) >= glide->seconds) glide.reset();
+    if (isFraming) return Show(ViewOf(*framed));
     UpdateCamera();
     MoveRamp(dt);
     if (!AutoMoving || LevelStartTan >= 0) return;
@@ -204,7 +207,12 @@ rt::Vec3 PitchcraftCamera::FollowedPoint() const {
     return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + PlaneOffset;
 }
 
-// --- Framing
+// --- Framing a decision
+
+float PitchcraftCamera::Shape() const {
+    const rt::Vec2 screen = ControlCamera->PictureSize();
+    return screen.x / screen.y;
+}
 
 void PitchcraftCamera::FrameAgain() {
     if (framed) Frame(Framing(*framed), 0.6f);
@@ -215,18 +223,12 @@ void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     AutoMoving = true;
     upAndDownSpeed = 0;   // it may still rise after the last kick
     TargetDirection = Yaw::Turn(framing.yaw);
-    _targetPlaneOffset = framing.planeOffset;
     if (UseCineCameraPos || constantPos) return;
+    isFraming = true;
+    Direction = TargetDirection;
+    SetLength(framing.distance);   // a kick goes on from there
     TakePicture();
-    const View from = Seen();
-    const float length = rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, framing.height);
-    const float lookAtY = LookAtYOf(length);
-    const rt::Vec3 middle = framing.ball + framing.planeOffset;
-    glide = {.from = from,
-             .speed = speed,
-             .to = {middle.x, lookAtY, middle.z, from[3] + rt::DeltaAngle(from[3], framing.yaw), length,
-                    lookAtY + std::tan(TiltAt(length) * Yaw::Radians) * length},
-             .seconds = seconds};
+    GlideTo(ViewOf(framing), seconds);
 }
 
 /// From the camera of a shot, which may still have it: without a blend, since the glide starts from there.
@@ -236,71 +238,54 @@ void PitchcraftCamera::TakePicture() {
     CameraBrain->SetEnabled(true);
 }
 
-PitchcraftCamera::View PitchcraftCamera::Seen() const {
-    const rt::Vec3 eye = Place().Position(), ahead = Place().Forward();
-    const float flat = std::max(std::hypot(ahead.x, ahead.z), 0.1f);
-    const rt::Vec3 middle = eye + ahead * (lengthPos2Lookat / flat);
-    return {middle.x, middle.y, middle.z, Yaw::Of(ahead), lengthPos2Lookat, eye.y};
+PitchcraftCamera::Look PitchcraftCamera::Seen() const {
+    return {Place().Position(), Place().Forward(), ControlCamera->fieldOfView};
 }
 
-/// Of the picture, whoever makes it. A cut has none.
-void PitchcraftCamera::NoteSpeed(float dt) {
+PitchcraftCamera::View PitchcraftCamera::ViewOf(const Look& look, float distance) {
+    const float flat = std::max(std::hypot(look.ahead.x, look.ahead.z), 0.1f);
+    const rt::Vec3 middle = look.eye + look.ahead * (distance / flat);
+    return {middle.x, middle.y, middle.z, Yaw::Of(look.ahead), distance, look.eye.y, look.lens};
+}
+
+PitchcraftCamera::View PitchcraftCamera::ViewOf(const Framing& framing) const {
+    const Eye eye = EyeOf(framing, Shape());
+    return ViewOf(
+        {eye.at, Yaw::Turn(framing.yaw) * rt::Vec3{1, -std::tan(eye.tilt * Yaw::Radians), 0}, eye.lens},
+        framing.distance);
+}
+
+/// Leaves with the speed that the picture has, whoever makes it, and comes to rest. A cut has none.
+void PitchcraftCamera::GlideTo(const View& view, float seconds) {
     constexpr float fastest = 60;   // m/s
-    const View now = Seen(), before = std::exchange(lately, now);
-    const rt::Vec3 way{now[0] - before[0], now[1] - before[1], now[2] - before[2]};
-    speed = {};
-    if (dt <= 0 || Length(way) > fastest * dt) return;
-    for (size_t part = 0; part < now.size(); ++part) speed[part] = (now[part] - before[part]) / dt;
-    speed[3] = rt::DeltaAngle(before[3], now[3]) / dt;
+    const Look seen = Seen();
+    const View from = ViewOf(seen, view[4]), before = ViewOf(lately, view[4]);
+    const bool isMoving = lastStep > 0 && Length(seen.eye - lately.eye) < fastest * lastStep;
+    glide = {.seconds = seconds};
+    for (size_t part = 0; part < view.size(); ++part) {
+        const auto way = [part](float start, float end) {
+            return part == 3 ? rt::DeltaAngle(start, end) : end - start;
+        };
+        glide->rest[part] = way(view[part], from[part]);
+        if (isMoving) glide->speed[part] = way(before[part], from[part]) / lastStep;
+    }
 }
 
-/// Leaves with the speed that the picture had and comes to rest. Then it stands until somebody moves it; all
-/// that a drag, a pinch or a kick goes on from is kept up to date.
-void PitchcraftCamera::MoveGlide(float dt) {
-    if (_vcam) _vcam->fieldOfView = Lens();
-    glide->passed += dt;
-    const float share = glide->passed < glide->seconds ? glide->passed / glide->seconds : 1, rest = 1 - share;
-    const float ofStart = rest * rest * (1 + 2 * share), ofSpeed = glide->seconds * share * rest * rest;
-    View view;
-    for (size_t part = 0; part < view.size(); ++part)
-        view[part] =
-            ofStart * glide->from[part] + ofSpeed * glide->speed[part] + (1 - ofStart) * glide->to[part];
-
-    Direction = Yaw::Turn(view[3]);
-    SetLength(view[4]);
-    LookAtY = TargetLookAtY;
-    _lastLookat = lookat = shouldlookat = {view[0], view[1], view[2]};
-    _lastPos = _lastLookat - Yaw::Forward(Direction) * view[4];
-    _lastPos.y = view[5];
-    PlaneOffset = _targetPlaneOffset = Common::Extentions::ToXZVector(_lastLookat - _match->GetBallPos());
-    PlaceAt(_lastPos, rt::Quat::LookRotation(_lastLookat - _lastPos));
+void PitchcraftCamera::Show(View view) {
+    if (glide) {
+        const float share = glide->passed / glide->seconds, left = 1 - share;
+        const float ofRest = left * left * (1 + 2 * share), ofSpeed = glide->seconds * share * left * left;
+        for (size_t part = 0; part < view.size(); ++part)
+            view[part] += ofRest * glide->rest[part] + ofSpeed * glide->speed[part];
+    }
+    const rt::Vec3 middle{view[0], view[1], view[2]};
+    rt::Vec3 eye = middle - Yaw::Forward(Yaw::Turn(view[3])) * view[4];
+    eye.y = view[5];
+    if (_vcam) _vcam->fieldOfView = view[6];
+    PlaceAt(eye, rt::Quat::LookRotation(middle - eye));
 }
 
-/// Levels are framed for 9:16. A narrower picture keeps that width and shows more sky and grass, or the posts
-/// would leave it at a close shot.
-float PitchcraftCamera::Lens() const {
-    const rt::Vec2 screen = ControlCamera->PictureSize();
-    const float fov = GameView::CameraFovInMatch(), narrower = 9 * screen.y / (16 * screen.x);
-    return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
-}
-
-/// No swipe begins near the edge, where turning the view or going near would push a ball that lies beside the
-/// middle.
-rt::Vec3 PitchcraftCamera::WithBallInReach(rt::Vec3 middle) const {
-    constexpr float farthestBefore = 0.2f;   // of the distance, that the middle may lie before the ball
-    if (!ballDestInput || !ballDestInput->Waitinput || UseCineCameraPos || constantPos) return middle;
-    const rt::Vec3 ahead = Yaw::Forward(Direction), right{ahead.z, 0, -ahead.x};
-    const rt::Vec3 ball = _match->GetBallPos() - middle;
-    const float tilt = TiltAt(lengthPos2Lookat) * Yaw::Radians;
-    const float depth = std::cos(tilt) * (lengthPos2Lookat + Dot(ball, ahead)) -
-                        std::sin(tilt) * (ball.y - std::tan(tilt) * lengthPos2Lookat);
-    const rt::Vec2 screen = ControlCamera->PictureSize();
-    const float room =
-        std::max(std::tan(Lens() / 2 * Yaw::Radians) * depth * (screen.x - 2 * ballInside) / screen.y, 0.f);
-    const float aside = Dot(ball, right);
-    const float before = -Dot(ball, ahead) - farthestBefore * lengthPos2Lookat;
-    return middle + right * (aside - rt::Clamp(aside, -room, room)) - ahead * std::max(before, 0.f);
-}
+// --- Following
 
 rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
     if (!UseCineCameraPos) {
@@ -312,7 +297,11 @@ rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
 }
 
 void PitchcraftCamera::UpdateCamera() {
-    if (_vcam) _vcam->fieldOfView = Lens();   // the window may change its shape
+    Show(ViewOf(Follow(), lengthPos2Lookat));
+}
+
+/// One step behind the ball.
+PitchcraftCamera::Look PitchcraftCamera::Follow() {
     shouldlookat = FollowedPoint();
     if (lookat == rt::Vec3{} || AutoMoving || (_match->gameView && _match->gameView->UsedSteps >= 1))
         lookat = shouldlookat;
@@ -320,24 +309,23 @@ void PitchcraftCamera::UpdateCamera() {
 
     const bool glides = _match->FrameCount > 1 && AutoMoving;
     const float share = glides && withLerp ? ShareInFrame(LerpSpeed()) : 1;
-    const rt::Vec3 middle = WithBallInReach(lookat);
-    _lastPos = rt::Lerp(_lastPos, WantedPosition(middle), share);
-    _lastLookat = rt::Lerp(_lastLookat, middle, share);
+    _lastPos = rt::Lerp(_lastPos, WantedPosition(lookat), share);
+    _lastLookat = rt::Lerp(_lastLookat, lookat, share);
     PlaneOffset = rt::Lerp(PlaneOffset, _targetPlaneOffset, ShareInFrame(PlaneOffsetLerpSpeed));
 
     const rt::Vec3 position = constantPos ? Place().Position() : _lastPos;
     rt::Vec3 angles = rt::Quat::LookRotation(_lastLookat - position).EulerAngles();
     if (SavesPenalty() && eulerX) angles.x = *eulerX;
     eulerX = angles.x;
-    PlaceAt(position, rt::Quat::Euler(angles));
-
     if (glides && rt::Length(_lastLookat - lookat) < 5)
         Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
+    return {position, rt::Quat::Euler(angles) * rt::Vec3{0, 0, 1},
+            LensIn(GameView::CameraFovInMatch(), Shape())};
 }
 
 void PitchcraftCamera::Arrive() {
-    if (glide) SetLength(glide->to[4]);
     glide.reset();
+    if (isFraming) return Show(ViewOf(*framed));
     Direction = TargetDirection;
     PlaneOffset = _targetPlaneOffset;
     withLerp = false;
@@ -362,10 +350,6 @@ float PitchcraftCamera::FarthestView() const {
     return 1.7f * maxLengthPos2LookAt;
 }
 
-float PitchcraftCamera::LookAtYOf(float length) const {
-    return TargetLookAtY + HeightOf(length) * ExtraLookAtY;
-}
-
 float PitchcraftCamera::TiltAt(float length) const {
     if (!ABTest::CameraAutoTanInMatch()) return DefaultCameraTan;
     const float share = (length - minLengthPos2LookAt) / (defaultPos2Lookat - minLengthPos2LookAt);
@@ -377,8 +361,15 @@ void PitchcraftCamera::SetNormalizeCameraHeight(float norVal) {
 }
 
 void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
-    glide.reset();
-    SetLength(lengthPos2Lookat + (maxLengthPos2LookAt - minLengthPos2LookAt) * norOffset);
+    if (isFraming) {
+        constexpr float nearest = 4, catchesUp = 0.15f;   // m, s
+        Framing changed = *framed;
+        changed.distance *= std::pow(maxLengthPos2LookAt / minLengthPos2LookAt, norOffset);
+        changed.distance = rt::Clamp(changed.distance, nearest, FarthestView());
+        Frame(changed, std::max(glide ? glide->seconds - glide->passed : 0, catchesUp));
+    } else {
+        SetLength(lengthPos2Lookat + (maxLengthPos2LookAt - minLengthPos2LookAt) * norOffset);
+    }
     OnZoomInOut().Invoke(norOffset);
 }
 
@@ -416,19 +407,20 @@ void PitchcraftCamera::SetTargetPlaneOffset(rt::Vec3 offset) {
 
 void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
     if (std::ranges::any_of(rt::Input::Pointers(), &rt::Touch::isOverUi)) return;
-    AutoMoving = false;
+    AutoMoving = isFraming;
     if (deltaX == 0) return;
-    const float yaw = Yaw::Of(Direction) + deltaX / ControlCamera->PictureSize().x * fullDragTurn;
+    const float before = Yaw::Of(Direction);
+    float yaw = before + deltaX / ControlCamera->PictureSize().x * fullDragTurn;
     const float middle = ballDestInput->InputAngle, limit = ballDestInput->slideAngle;   // of the sector
-    const float aside = rt::DeltaAngle(middle, yaw);
-    const bool isBeyond =
-        limit < BallDestInput::MaxSlideAngle && (deltaX < 0 ? aside > limit : aside < -limit);
-    Direction = Yaw::Turn(isBeyond ? middle + std::copysign(limit, aside) : yaw);
+    const float aside = rt::DeltaAngle(middle, yaw), asideBefore = rt::DeltaAngle(middle, before);
+    if (limit < BallDestInput::MaxSlideAngle && std::abs(aside) > std::max(limit, std::abs(asideBefore)))
+        yaw = std::abs(asideBefore) > limit ? before : middle + std::copysign(limit, aside);
+    Direction = Yaw::Turn(yaw);
+    if (isFraming) framed->yaw = yaw;
 }
 
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     AutoMoving = true;
-    glide.reset();
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
     TargetDirection = Direction;
     _targetPlaneOffset = {};
@@ -439,6 +431,17 @@ void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const
     _match->TimeScale = _match->DefaultTimeScale();
     BulletTime = false;
     StartGoUp(0.5f, ABTest::CameraAutoModified() ? LastInputHeight + GameData::GetCameraH2(slideSqr) : 1);
+    if (std::exchange(isFraming, false)) BackToPlay();
+}
+
+/// The camera of play stands behind the ball already, and the picture follows it there.
+void PitchcraftCamera::BackToPlay() {
+    constexpr float seconds = 0.8f;
+    LookAtY = TargetLookAtY;
+    withLerp = false;
+    const View play = ViewOf(Follow(), lengthPos2Lookat);
+    withLerp = true;
+    GlideTo(play, seconds);
 }
 
 }   // namespace PZ

@@ -2,9 +2,9 @@
 
 #include <array>
 #include <optional>
-#include <vector>
 
 #include "game/foundation/Event.h"
+#include "game/match/input/Framing.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
 
@@ -50,32 +50,16 @@ public:
     void UpdateCamera();              // one step behind the ball
     void Arrive();                    // stands at once where it was going
 
-    // Framing
+    // Framing a decision
 
-    struct Framing {
-        float yaw = 0, height = 0;
-        rt::Vec3 ball, planeOffset;
-    };
-    /// What the picture of a decision is about. A worth of 1 is a step back from 10 to 26 m.
-    struct Motif {
-        struct Place {
-            rt::Vec3 at;
-            float worth = 0;
-            float detail = 0;   // of the grass there: it is worth the more, the larger one sees it
-        };
-        rt::Vec3 ball;
-        float yaw = 0;    // along which one looks, if nothing else counts
-        float goal = 0;   // the worth of both posts
-        float shot = 0;   // how likely one is: then the goal is large, and rather in the middle
-        std::vector<Place> places;
-        std::vector<rt::Vec3> men;   // who may hide the ball
-    };
-    /// The view that is worth most.
-    Framing FramingOf(const Motif& motif) const;
-    /// Glides there from whatever the picture shows now, and is there after so many seconds of play.
+    float Shape() const;   // of the picture: its width through its height
+    /// Glides there from whatever the picture shows now, is there after so many seconds of play, and stays
+    /// until the kick.
     void Frame(const Framing& framing, float seconds);
     /// Back to the last decision, while a rewind runs there.
     void FrameAgain();
+    /// The last decision's, as the player has turned and zoomed it.
+    const std::optional<Framing>& Framed() const { return framed; }
 
     // Height
 
@@ -97,11 +81,8 @@ public:
     /// Share of the rest that a 60th of a second covers.
     float LerpSpeed() const;
     void SetLerpSpeed(float speed) { _lerpSpeed_ = std::max(speed, 0.f); }
-    rt::Vec3 TargetPlaneOffset() const { return _targetPlaneOffset; }
     /// Grows with the default distance.
     void SetTargetPlaneOffset(rt::Vec3 offset);
-    /// One that was read from it.
-    void RestoreTargetPlaneOffset(rt::Vec3 offset) { _targetPlaneOffset = offset; }
 
     void OnSlideCamera(const float& deltaX);
     void OnInputBallKick(const bool& usedItem, const float& slideSqr, const float& seconds);
@@ -126,10 +107,16 @@ private:
     void Enabled() override;
     void Disabled() override;
 
-    /// All that the picture depends on: the point looked at, yaw, flat distance from it, height of the eye.
-    using View = std::array<float, 6>;
+    struct Look {
+        rt::Vec3 eye, ahead;
+        float lens = 50;
+    };
+    /// The same in numbers that may glide: the point looked at, yaw, flat distance from it, height of the
+    /// eye, lens.
+    using View = std::array<float, 7>;
+    /// What is left of another picture while this one takes its place.
     struct Glide {
-        View from, speed, to;
+        View rest{}, speed{};
         float passed = 0, seconds = 0;
     };
 
@@ -140,13 +127,14 @@ private:
     rt::Vec3 FollowedPoint() const;
     float HeightOf(float length) const;
     float TiltAt(float length) const;
-    float LookAtYOf(float length) const;
-    float Lens() const;
-    rt::Vec3 WithBallInReach(rt::Vec3 middle) const;
-    View Seen() const;
+    Look Seen() const;
+    static View ViewOf(const Look& look, float distance);
+    View ViewOf(const Framing& framing) const;
     void TakePicture();
-    void NoteSpeed(float dt);
-    void MoveGlide(float dt);
+    void GlideTo(const View& view, float seconds);
+    void Show(View view);
+    Look Follow();
+    void BackToPlay();
     rt::Vec3 WantedPosition(rt::Vec3 middle) const;
     void ReadPinch();
 
@@ -164,8 +152,10 @@ private:
     float _lerpSpeed_ = 0;
     bool withLerp = false;           // else it jumps
     std::optional<Framing> framed;   // the last decision
-    std::optional<Glide> glide;      // to the view of a decision
-    View lately{}, speed{};          // of the last frame; a second
+    bool isFraming = false;          // it is open: else the camera follows play
+    std::optional<Glide> glide;
+    Look lately;   // of the last frame
+    float lastStep = 0;
     bool _isHijacked = false;
     rt::Vec3 _targetPlaneOffset;
     rt::Vec3 lookat, shouldlookat;

@@ -14,6 +14,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/Framing.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
@@ -127,6 +128,19 @@ void MatchLevelChange(benchmark::State& run) {
     run.counters["longest_frame_ms"] = longestFrame;
 }
 BENCHMARK(MatchLevelChange)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+/// The view of a decision, once before each. Target: below 3 ms.
+void MatchFraming(benchmark::State& run) {
+    PZ::Motif motif{.ball = {34, 0, 6}, .yaw = 10, .goal = 16, .shot = 0.4f, .kicker = {33.5f, 0, 6}};
+    for (int man = 0; man < 24; ++man) {   // some in the sector, most round it
+        const float turn = static_cast<float>(man) * 15;
+        const rt::Vec3 place = motif.ball + rt::Quat::Euler(0, turn, 0) * rt::Vec3{4 + turn / 15, 0, 0};
+        motif.men.push_back(place);
+        if (man % 4 == 0) motif.places.push_back({place, man == 0 ? 8.f : 0.3f, man == 0 ? 1.f : 0});
+    }
+    for (auto _ : run) benchmark::DoNotOptimize(PZ::FramingOf(motif, 9.f / 16));
+}
+BENCHMARK(MatchFraming)->Unit(benchmark::kMillisecond);
 
 /// From the request for the scenes until their first picture is drawn, with the graphics driver and nothing
 /// cached. Target: below 1 s.

@@ -118,8 +118,13 @@ TEST_F(Aiming, TheSameQuestionCountsAgainOnlyAfterARewind) {
 }
 
 TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
+    const auto isLowBehindTheBall = [&] {
+        const rt::Vec3 eye = Camera().Place().Position();
+        return rt::Length(rt::Vec2{eye.x - 30, eye.z}) < 13 && eye.y < 7 &&
+               std::abs(Pixel(Match().GetBallPos()).y / 1920 - 0.2f) < 0.02f;
+    };
     Ask({30, 0.11f, 0});
-    EXPECT_NEAR(Camera().GetNormalizedHeight(), 0, 0.001f) << "he can shoot, whatever is suggested";
+    EXPECT_TRUE(isLowBehindTheBall()) << "he can shoot, whatever is suggested";
     Touch().HitTest(false, {40, 0, 0}, {});
     Step(5);   // the camera is still rising
     PzInput shot = *Touch().CurrentInput;
@@ -127,8 +132,7 @@ TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     shot.set_func(EngineMessages::SHOT);
     Touch().WaitInput(shot);
     Wait(1.5);
-    EXPECT_NEAR(Camera().GetNormalizedHeight(), 0, 0.001f);
-    EXPECT_NEAR(Pixel(Match().GetBallPos()).y / 1920, 0.25f, 0.05f);
+    EXPECT_TRUE(isLowBehindTheBall());
 }
 
 TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
@@ -138,7 +142,8 @@ TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
     Camera().SetNormalizeCameraHeight(0.2f);
     Touch().HitTest(true, {55, 1, 0}, {});
     ASSERT_FALSE(Camera().IsEnabled());
-    EXPECT_NEAR(Camera().LastInputHeight, 0.2f, 0.001f);   // a rewind comes back to it
+    EXPECT_NEAR(Camera().LastInputHeight, 0.2f,
+                0.001f);   // a rewind comes back to it
 }
 
 TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
@@ -196,9 +201,12 @@ TEST_F(Aiming, TheCameraLeavesWithItsSpeedAndIsThereOnTime) {
     };
     for (int frame = 0; frame < 30; ++frame) step();
     const float pace = step();
-    Camera().Frame(Camera().FramingOf({.ball = {40, 0.11f, 0}, .shot = 1}), 0.5f);
-    EXPECT_NEAR(step(), pace, 0.1f);
-    Wait(0.5);
+    Camera().Frame({.ball = {40, 0.11f, 0}}, 0.5f);
+    EXPECT_NEAR(step(), pace, 0.15f);
+    Wait(0.2);
+    InputFeed::MouseWheel(1);   // goes nearer, and is there in time
+    Wait(0.3);
+    EXPECT_NEAR(Camera().Framed()->distance, 9, 0.2f);
     before = eye.Position();
     EXPECT_LT(step(), 0.01f);
     EXPECT_NEAR(Pixel({40, 0.11f, 0}).x, 540, 1);
@@ -220,7 +228,8 @@ TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
     ASSERT_TRUE(changes.ParseFromString(Sent(OpCode::CsUpdateFootballConfigList).at(0)));
     std::vector<std::string> values;
     for (const auto& change : changes.keyvalues()) values.push_back(change.value());
-    EXPECT_THAT(values, testing::ElementsAre("27", "55", "55", "25", "30", "47.5"));   // 30 is a limit
+    EXPECT_THAT(values, testing::ElementsAre("27", "55", "55", "25", "30",
+                                             "47.5"));   // 30 is a limit
 }
 
 TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
@@ -256,7 +265,7 @@ TEST_F(Aiming, AMateOnTheSectorsEdgeGetsTheBallAndNobodyFartherOut) {
         const rt::Vec3 mate = rt::Vec3{30, 0, 0} + Yaw::Forward(Yaw::Turn(aside)) * 9;
         Match().GetPlayer(0, 2)->Place().SetPosition(mate);
         Ask({30, 0.11f, 0});
-        Drag({540, 1400}, {340, 1400});   // towards him
+        Drag({740, 1400}, {340, 1400});   // towards him
         SwipeTo(mate + rt::Vec3{0, 1, 0});
         EXPECT_EQ(Answer().has_value(), isIn);
     }
@@ -301,7 +310,7 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
 
 TEST_F(Aiming, ABallInTheAirIsAlsoKickedFromItsRing) {
     MoveMenAway();
-    Ask({44, 2.3f, 0});
+    Ask({44, 2.9f, 0});
     const rt::Vec2 ring = Pixel({44, 0, 0});
     ASSERT_GT(Length(ring - Pixel(Match().GetBallPos())), 3000 / 20);
     Drag(ring, Pixel({55, 1.5f, 2}));
@@ -358,11 +367,13 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     Drag({50, 1400}, {90, 1400});   // in the band along the edge
     EXPECT_NEAR(Yaw::Of(Camera().Direction), 35, 0.2f);
 
-    Camera().SetNormalizeCameraHeight(0.5f);
+    const auto wayToBall = [&] { return Length(Camera().Place().Position() - Match().GetBallPos()); };
+    const float before = wayToBall();
     InputFeed::MouseMove(Pixel(Match().GetBallPos()));
-    InputFeed::MouseWheel(2);
+    InputFeed::MouseWheel(-2);
     Wait(0.5);
-    EXPECT_LT(Camera().GetNormalizedHeight(), 0.4f);
+    EXPECT_GT(wayToBall(), 1.15f * before);
+    EXPECT_NEAR(Yaw::Of(Camera().Direction), 35, 0.2f);
     EXPECT_FALSE(Answer());
     SwipeTo({40, 0, -6});
     EXPECT_TRUE(Answer());
@@ -384,17 +395,17 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     EXPECT_FALSE(mark.IsActive());
     EXPECT_FALSE(Answer());
 
-    PzInput back = *Touch().CurrentInput;   // no tap there would lead to a shot
+    PzInput back = *Touch().CurrentInput;
     back.set_sequenceid(++questions);
     back.set_angle(180);
     Touch().WaitInput(back);
     Wait(1);
-    EXPECT_FALSE(mark.IsActive());
+    EXPECT_TRUE(mark.IsActive()) << "it tells where the goal is, wherever he looks";
 }
 
 TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
     Ask({30, 0.11f, 0});
-    Camera().Frame({.yaw = 0, .height = 0.5f, .ball = {30, 0.11f, 0}, .planeOffset = {5, 0, 0}}, 0);
+    Camera().Frame({.ball = {30, 0.11f, 0}, .aside = 0.35f}, 0.1f);
     Wait(1);
     Drag({900, 1400}, {120, 1400});
     InputFeed::MouseMove({540, 1400});

@@ -1,0 +1,259 @@
+#include "game/match/input/Framing.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+
+#include "game/level/Court.h"
+#include "game/match/input/Yaw.h"
+
+namespace PZ {
+namespace {
+
+constexpr float sheet = 9.f / 16;
+
+// What the picture holds adds its worth. How it looks takes from that:
+constexpr float perDegree = 0.006f;   // beside the sector's middle
+constexpr float smallMan = 5, smallHeight = 0.085f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
+constexpr float ballAside = 3, goalAside = 5;   // times the square of so many widths beside the middle
+constexpr float smallGoal = 3;                  // times the logarithm of its width
+constexpr float hiddenGoal = 4;                 // by the man on the ball
+constexpr float hiddenBall = 0.4f;              // by another man
+constexpr float nearMan = 1.5f;                 // who stands before the ball and fills a corner
+constexpr float unusualLens = 0.5f;             // times the square of a logarithm
+constexpr float lawn = 5, sky = 2;              // beyond their share
+
+constexpr float usualLens = 50;
+constexpr float manHeight = 1.8f, manHalfWidth = 0.25f;
+
+// Halves of a width that stay free to the sides: one aims at a place, but between the posts
+constexpr float besidePlace = 0.1f, besidePost = 0.12f;
+
+float HalfTangent(float degrees) {
+    return std::tan(degrees / 2 * Yaw::Radians);
+}
+
+/// Metres along the view and to its right from the ball, and above the grass.
+struct Spot {
+    float ahead = 0, up = 0, right = 0;
+};
+
+struct Seen {
+    float x, y, depth;   // -1 to 1 in a sheet of 9:16; metres
+};
+
+/// An eye behind the ball, and what it sees.
+struct Sight {
+    Sight(const Framing& view, float shape)
+        : high(HalfTangent(LensIn(view.lens, shape))),
+          half(HalfTangent(view.lens) * sheet),
+          wide(high * shape) {
+        const float rise = view.rise * Yaw::Radians;
+        tilt = rise - std::atan((1 - 2 * view.low) * HalfTangent(view.lens));
+        cosine = std::cos(tilt);
+        sine = std::sin(tilt);
+        eye = {-view.distance, std::tan(rise) * view.distance, 0};
+        ballDepth = cosine * view.distance + sine * eye.up;
+        eye.right = -view.aside * half * ballDepth;
+    }
+
+    Seen See(Spot spot) const {
+        const float ahead = spot.ahead - eye.ahead, up = spot.up - eye.up;
+        const float depth = std::max(cosine * ahead - sine * up, 0.1f);
+        return {(spot.right - eye.right) / (half * depth), (cosine * up + sine * ahead) / (high * depth),
+                depth};
+    }
+    bool Holds(Seen seen, float beside) const {
+        constexpr float bottom = -0.92f, top = 0.55f;   // above it stand score and commentary
+        return std::abs(seen.x) < wide / half - beside && seen.y > bottom && seen.y < top;
+    }
+    /// How much of the ball he hides.
+    float HiddenBy(Spot man, float ballHeight) const {
+        const float share =
+            (man.ahead * eye.ahead + man.right * eye.right) / (eye.ahead * eye.ahead + eye.right * eye.right);
+        if (share <= 0 || rt::Lerp(ballHeight, eye.up, share) > manHeight) return 0;
+        const float gap = std::hypot(man.ahead - share * eye.ahead, man.right - share * eye.right);
+        return std::max(1 - gap / manHalfWidth, 0.f);
+    }
+
+    float high, half,
+        wide;   // half the picture, half a width of 9:16, half the picture's width, 1 m from the eye
+    float tilt, cosine, sine, ballDepth;
+    Spot eye;
+};
+
+/// A motif, looked at along one yaw.
+class Scene {
+public:
+    Scene(const Motif& motif, float yaw) : motif(motif) {
+        const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(yaw));
+        const auto spotOf = [&](rt::Vec3 place) {
+            const rt::Vec3 way = place - motif.ball;
+            return Spot{Dot(way, ahead), place.y, way.x * ahead.z - way.z * ahead.x};
+        };
+        posts = {spotOf(Court::GoalPosts[0]), spotOf(Court::GoalPosts[1])};
+        kicker = spotOf(motif.kicker);
+        places.reserve(motif.places.size());
+        for (const auto& place : motif.places) places.push_back(spotOf(place.at));
+        men.reserve(motif.men.size());
+        constexpr float hides = 6;   // m before the ball, at the most
+        for (const rt::Vec3 man : motif.men)
+            if (const Spot spot = spotOf(man); spot.ahead < hides) men.push_back(spot);
+
+        // Where the lawn ends before the eye, and the roof begins behind it
+        const auto wayTo = [&](float x, float z) {
+            const float alongX = ahead.x > 0.01f    ? (x - motif.ball.x) / ahead.x
+                                 : ahead.x < -0.01f ? (-x - motif.ball.x) / ahead.x
+                                                    : 1000.f;
+            const float alongZ = ahead.z > 0.01f    ? (z - motif.ball.z) / ahead.z
+                                 : ahead.z < -0.01f ? (-z - motif.ball.z) / ahead.z
+                                                    : 1000.f;
+            return std::min(alongX, alongZ);
+        };
+        boards = {wayTo(Court::pitchHalfW + 4, Court::pitchHalfH + 3), 0, 0};
+        roof = {wayTo(Court::pitchHalfW + 15, Court::pitchHalfH + 14), 13, 0};
+    }
+
+    float WorthFrom(const Framing& view, float shape) const {
+        const Sight sight(view, shape);
+        const float ratio = sight.half / (HalfTangent(usualLens) * sheet), beside = view.aside / 2;
+        const Seen feet = sight.See({kicker.ahead, 0, kicker.right}),
+                   head = sight.See({kicker.ahead, manHeight, kicker.right});
+        const float height = (head.y - feet.y) / 2 * sight.high * sheet / sight.half;
+        const float tiny = smallHeight / std::max(height, 0.01f), unusual = std::log(ratio);
+        float worth = -smallMan * tiny * tiny * tiny * tiny * tiny -
+                      hugeMan * std::max(height - hugeHeight, 0.f) - ballAside * beside * beside -
+                      unusualLens * unusual * unusual - lawn * std::max(sight.See(boards).y - 0.2f, 0.f) -
+                      sky * std::max(0.6f - sight.See(roof).y, 0.f);
+
+        for (size_t i = 0; i < places.size(); ++i) {
+            const Seen seen = sight.See(places[i]);
+            if (!sight.Holds(seen, besidePlace)) continue;
+            const float detail = std::log(120 * sight.eye.up / (seen.depth * seen.depth * ratio));
+            worth += std::max(motif.places[i].worth + motif.places[i].detail * detail, 0.f);
+        }
+        worth += WorthOfGoal(sight, feet, head);
+        float hidden = 0;
+        for (const Spot man : men) {
+            hidden = std::max(hidden, sight.HiddenBy(man, motif.ball.y));
+            const Seen top = sight.See({man.ahead, manHeight, man.right});
+            if (const float nearer = sight.ballDepth / top.depth - 1.5f;
+                nearer > 0 && man.ahead > sight.eye.ahead && std::abs(top.x) < sight.wide / sight.half &&
+                std::abs(top.y) < 1)
+                worth -= nearMan * nearer;
+        }
+        return worth - hiddenBall * hidden;
+    }
+
+private:
+    float WorthOfGoal(const Sight& sight, Seen feet, Seen head) const {
+        const Seen left = sight.See(posts[0]), right = sight.See(posts[1]);
+        if (!sight.Holds(left, besidePost) || !sight.Holds(right, besidePost)) return 0;
+        const float from = std::min(left.x, right.x), to = std::max(left.x, right.x);
+        const float width = (to - from) / 2, middle = (left.x + right.x) / 4;
+        const float look = smallGoal * std::log(rt::Clamp(width, 0.02f, 1)) - goalAside * middle * middle;
+
+        const float half = manHalfWidth / (sight.half * feet.depth), bar = std::max(left.y, right.y),
+                    ground = sight.See({posts[0].ahead, 0, posts[0].right}).y;
+        const float across = std::min(feet.x + half, to) - std::max(feet.x - half, from);
+        const float up = std::min(head.y, bar) - std::max(feet.y, ground);
+        const float covered = across > 0 && up > 0 ? across / (to - from) * up / (bar - ground) : 0;
+        return std::max(motif.goal + motif.shot * (look - hiddenGoal * covered), 0.f);
+    }
+
+    const Motif& motif;
+    std::array<Spot, 2> posts;
+    Spot kicker, boards, roof;
+    std::vector<Spot> places, men;
+};
+
+}   // namespace
+
+float LensIn(float lens, float shape) {
+    return shape < sheet ? 2 * std::atan(HalfTangent(lens) * sheet / shape) / Yaw::Radians : lens;
+}
+
+Eye EyeOf(const Framing& framing, float shape) {
+    const Sight sight(framing, shape);
+    const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(framing.yaw)), right{ahead.z, 0, -ahead.x};
+    rt::Vec3 at = framing.ball + ahead * sight.eye.ahead + right * sight.eye.right;
+    at.y = sight.eye.up;
+    return {at, sight.tilt / Yaw::Radians, LensIn(framing.lens, shape)};
+}
+
+/// Far apart first, then closer and closer round the best of them.
+Framing FramingOf(const Motif& motif, float shape) {
+    shape = std::max(shape, sheet);
+    constexpr float mostTurn = 90, nearest = 5, farthest = 39, flattest = 17, steepest = 37, longest = 45,
+                    shortest = 75, mostAside = 0.35f;
+    struct Try {
+        Framing view;
+        float worth = std::numeric_limits<float>::lowest();
+    };
+    const auto rate = [&](const Scene& scene, const Framing& view) {
+        return scene.WorthFrom(view, shape) - perDegree * std::abs(rt::DeltaAngle(motif.yaw, view.yaw));
+    };
+
+    std::array<Try, 6> best;
+    Framing view{.ball = {motif.ball.x, 0, motif.ball.z}, .low = motif.low};
+    for (float turn = -84; turn <= 84; turn += 12) {
+        view.yaw = motif.yaw + turn;
+        const Scene scene(motif, view.yaw);
+        Try here;   // one for each yaw, or all would be neighbours
+        for (view.distance = nearest + 0.5f; view.distance < farthest; view.distance *= 1.35f)
+            for (const float rise : {19.f, 27.f, 35.f})
+                for (const float lens : {47.f, 60.f, 73.f})
+                    for (const float aside : {-0.2f, 0.2f}) {
+                        view.rise = rise, view.lens = lens, view.aside = aside;
+                        if (const float worth = rate(scene, view); worth > here.worth) here = {view, worth};
+                    }
+        if (here.worth <= best.back().worth) continue;
+        best.back() = here;
+        std::ranges::sort(best, std::greater(), &Try::worth);
+    }
+
+    for (Try& found : best) {
+        if (found.worth == std::numeric_limits<float>::lowest()) continue;
+        for (float step = 1; step > 0.2f;) {
+            Try better = found;
+            const auto attempt = [&](const Scene& scene, Framing view) {
+                view.distance = rt::Clamp(view.distance, nearest, farthest);
+                view.rise = rt::Clamp(view.rise, flattest, steepest);
+                view.lens = rt::Clamp(view.lens, longest, shortest);
+                view.aside = rt::Clamp(view.aside, -mostAside, mostAside);
+                if (const float worth = rate(scene, view); worth > better.worth + 1e-4f)
+                    better = {view, worth};
+            };
+            for (const float turn : {-6.f, 0.f, 6.f}) {
+                Framing view = found.view;
+                view.yaw += turn * step;
+                if (std::abs(rt::DeltaAngle(motif.yaw, view.yaw)) > mostTurn) continue;
+                const Scene scene(motif, view.yaw);
+                attempt(scene, view);
+                for (const float way : {-step, step}) {
+                    const auto with = [&](auto change) {
+                        Framing changed = view;
+                        change(changed);
+                        attempt(scene, changed);
+                    };
+                    with([&](Framing& at) { at.distance *= std::exp(0.15f * way); });
+                    with([&](Framing& at) { at.rise += 4 * way; });
+                    with([&](Framing& at) { at.lens += 7 * way; });
+                    with([&](Framing& at) { at.aside += 0.2f * way; });
+                    with([&](Framing& at) {   // the man stays as large
+                        at.lens += 7 * way;
+                        at.distance *= HalfTangent(view.lens) / HalfTangent(view.lens + 7 * way);
+                    });
+                }
+            }
+            if (better.worth > found.worth)
+                found = better;
+            else
+                step /= 2;
+        }
+    }
+    return std::ranges::max(best, {}, &Try::worth).view;
+}
+
+}   // namespace PZ

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/math/Vec.h"
+
+namespace PZ {
+
+/// From where a decision is seen. The ball keeps its place in the picture, whatever turns or goes nearer.
+struct Framing {
+    rt::Vec3 ball;
+    float yaw = 0;         // along which one looks
+    float distance = 10;   // from the eye to the ball, in metres along the grass
+    float rise = 22;       // of the eye above the ball, as an angle
+    float lens = 50;       // from top to bottom, in a sheet of 9:16
+    float aside = 0;       // of the ball from the picture's middle, in halves of a sheet's width
+    float low = 0.2f;      // of the ball above the lower edge, as a share of a sheet of 9:16
+};
+
+/// What the picture of a decision is about. A worth of 1 is little; the posts before a shot have 12 to 24.
+struct Motif {
+    struct Place {
+        rt::Vec3 at;
+        float worth = 0;
+        float detail = 0;   // of the grass there: it is worth the more, the larger one sees it
+    };
+    rt::Vec3 ball;
+    float yaw = 0;      // along which one looks, if nothing else counts
+    float low = 0.2f;   // see `Framing`
+    float goal = 0;     // the worth of both posts
+    float shot = 0;     // how likely one is: then the goal is large, and rather in the middle
+    std::vector<Place> places;
+    rt::Vec3 kicker;
+    std::vector<rt::Vec3> men;   // all others, who may hide the ball or fill a corner
+};
+
+/// The eye of a framing, level to the sides.
+struct Eye {
+    rt::Vec3 at;
+    float tilt = 0;    // degrees downwards
+    float lens = 50;   // from top to bottom of the picture
+};
+/// `shape`: width of the picture through its height. A narrower one than 9:16 keeps that width and shows more
+/// sky and grass.
+Eye EyeOf(const Framing& framing, float shape);
+float LensIn(float lens, float shape);
+
+/// The view that is worth most.
+Framing FramingOf(const Motif& motif, float shape);
+
+}   // namespace PZ

@@ -1,0 +1,69 @@
+#include "game/match/input/Framing.h"
+
+#include <gtest/gtest.h>
+
+#include "game/level/Court.h"
+#include "game/match/input/Yaw.h"
+#include "runtime/core/Text.h"
+#include "runtime/math/Quat.h"
+
+namespace {
+
+/// Pixels of the default window, from the lower left.
+rt::Vec2 PixelOf(const PZ::Framing& view, rt::Vec3 place, rt::Vec2 window) {
+    const PZ::Eye eye = PZ::EyeOf(view, window.x / window.y);
+    const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)), right{ahead.z, 0, -ahead.x},
+                   way = place - eye.at;
+    const float tilt = eye.tilt * Yaw::Radians, along = Dot(way, ahead);
+    const float depth = std::cos(tilt) * along - std::sin(tilt) * way.y;
+    const float half = std::tan(eye.lens / 2 * Yaw::Radians) * depth * 2 / window.y;
+    return window / 2.f + rt::Vec2{Dot(way, right), std::cos(tilt) * way.y + std::sin(tilt) * along} / half;
+}
+
+}   // namespace
+
+/// Before a shot all of the goal; else the mate whom the hint means. Always the
+/// ball where a swipe can begin, and the man on it at a size at which one sees
+/// what he does.
+TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
+    const struct {
+        const char* what;
+        rt::Vec3 ball;
+        float yaw, shot;
+        rt::Vec3 mate;
+    } cases[] = {
+        {"from the spot", {44, 0, 0}, 0, 0.85f, {48, 0, 8}},
+        {"from the corner of the area", {42, 0, 15}, 40, 0.6f, {46, 0, -2}},
+        {"from 28 m", {28, 0, -6}, 0, 0.27f, {33, 0, 4}},
+        {"a pass to the wing", {5, 0, 0}, 0, 0, {20, 0, 17}},
+        {"a long pass", {-20, 0, 10}, 10, 0, {4, 0, -4}},
+    };
+    for (const rt::Vec2 window : {rt::Vec2{547, 972}, {600, 800}, {432, 960}})
+        for (const auto& [what, ball, yaw, shot, mate] : cases) {
+            SCOPED_TRACE(rt::Format("{0} in {1}", what, window.x));
+            const PZ::Motif motif{.ball = ball,
+                                  .yaw = yaw,
+                                  .goal = shot > 0 ? 12 + 12 * shot : 0,
+                                  .shot = shot,
+                                  .places = {{mate, 10 - 8.4f * shot * shot, 1}},
+                                  .kicker = ball - rt::Vec3{0.4f, 0, 0.2f}};
+            const PZ::Framing view = PZ::FramingOf(motif, window.x / window.y);
+            const auto isInside = [&](rt::Vec3 place) {
+                const rt::Vec2 pixel = PixelOf(view, place, window);
+                return pixel.x > 8 && pixel.x < window.x - 8 && pixel.y > 8 && pixel.y < 0.8f * window.y;
+            };
+            if (shot > 0) {
+                EXPECT_TRUE(std::ranges::all_of(Court::GoalPosts, isInside));
+            } else {
+                EXPECT_TRUE(isInside(mate));
+            }
+            const float sheet =
+                std::min(window.y, window.x * 16 / 9);   // a narrower one has more above and below
+            const rt::Vec2 seen = PixelOf(view, ball, window);
+            EXPECT_NEAR(seen.x, window.x / 2, 0.18f * window.x);
+            EXPECT_NEAR(seen.y, window.y / 2 - (0.5f - view.low) * sheet, 1);
+            EXPECT_GT(PixelOf(view, motif.kicker + rt::Vec3{0, 1.8f, 0}, window).y -
+                          PixelOf(view, motif.kicker, window).y,
+                      0.1f * sheet);
+        }
+}
