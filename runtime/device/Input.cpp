@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <deque>
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -16,11 +14,7 @@ namespace rt {
 
 namespace {
 
-constexpr int framesOfPinch = 6;   // without a turn of the wheel, then the fingers leave
-constexpr float pinchStep = 1.12f;
-constexpr float leastSpread = 30, mostSpread = 500;   // pixels
-
-enum class Source { Finger, Mouse, Wheel };
+enum class Source { Finger, Mouse };
 
 struct TouchEvent {
     enum class Kind { Down, Move, Up, Cancel };
@@ -47,7 +41,6 @@ bool Finger::Advance() {
         if (waiting.empty()) return false;
         touch.position = waiting.front().position;
         source = waiting.front().source;
-        touch.isFromWheel = source == Source::Wheel;
         touch.movement = {};
         touch.phase = Touch::Phase::Began;
         touch.isOverUi = false;
@@ -104,13 +97,6 @@ private:
     std::array<State, count> now, next;
 };
 
-/// A turning wheel as two fingers about the pointer.
-struct Pinch {
-    Vec2 center;
-    float spread = 0;   // from the centre to each finger
-    int idleFrames = 0;
-};
-
 struct Devices {
     Devices() {
         Frame::On(Step::Input, [this] { NextFrame(); });
@@ -118,9 +104,6 @@ struct Devices {
 
     Finger& FingerOf(int id);
     void Add(int id, TouchEvent event) { FingerOf(id).waiting.push_back(event); }
-    void AddPinch(TouchEvent::Kind kind);
-    void PinchBy(float notches);
-    void EndPinch();
     void NextFrame();
 
     std::vector<Finger> fingers;   // by id
@@ -129,7 +112,6 @@ struct Devices {
     Vec2 mouse;
     bool isMouseDown = false;
     Vec2 pointer;
-    std::optional<Pinch> pinch;
     Buttons<Key, static_cast<size_t>(Key::Count)> keys;
     Buttons<Input::Button, 3> buttons;
     bool isBackTaken = false;
@@ -147,35 +129,7 @@ Finger& Devices::FingerOf(int id) {
     return *fingers.insert(place, std::move(finger));
 }
 
-void Devices::AddPinch(TouchEvent::Kind kind) {
-    for (const int finger : {0, 1}) {
-        const float x = pinch->center.x + (finger ? 1 : -1) * pinch->spread;
-        Add(finger, {kind, {x, pinch->center.y}, Source::Wheel});
-    }
-}
-
-void Devices::PinchBy(float notches) {
-    // No hand opens any further: the fingers are set down anew
-    const bool isWide = pinch && (pinch->spread < leastSpread || pinch->spread > mostSpread);
-    if (isWide) EndPinch();
-    if (!pinch) {
-        const auto isBusy = [](const Finger& finger) { return finger.isDown || !finger.waiting.empty(); };
-        if (!isWide && std::any_of(fingers.begin(), fingers.end(), isBusy)) return;
-        pinch = {mouse, 0.1f * float(std::max(Profile::Current().screenHeight, 800)), 0};
-        AddPinch(TouchEvent::Kind::Down);
-    }
-    pinch->spread *= std::pow(pinchStep, notches);
-    pinch->idleFrames = 0;
-    AddPinch(TouchEvent::Kind::Move);
-}
-
-void Devices::EndPinch() {
-    if (pinch) AddPinch(TouchEvent::Kind::Up);
-    pinch.reset();
-}
-
 void Devices::NextFrame() {
-    if (pinch && ++pinch->idleFrames > framesOfPinch) EndPinch();
     touches.clear();
     mouseTouches = 0;
     const bool isMobile = Profile::Current().isMobile;
@@ -185,7 +139,7 @@ void Devices::NextFrame() {
         touches.insert(isApart ? touches.begin() : touches.end(), finger.touch);
         mouseTouches += isApart;
     }
-    pointer = touches.empty() || touches[0].isFromWheel ? mouse : touches[0].position;
+    pointer = touches.empty() ? mouse : touches[0].position;
     keys.NextFrame();
     buttons.NextFrame();
     isBackTaken = false;
@@ -257,7 +211,6 @@ void InputFeed::MouseDown(Input::Button button, Vec2 position) {
     devices->mouse = position;
     devices->buttons.Down(button);
     if (button != Input::Button::Left) return;
-    devices->EndPinch();
     devices->isMouseDown = true;
     devices->Add(0, {TouchEvent::Kind::Down, position, Source::Mouse});
 }
@@ -271,7 +224,6 @@ void InputFeed::MouseUp(Input::Button button, Vec2 position) {
 
 void InputFeed::MouseWheel(float notches) {
     devices->nextWheel += notches;
-    if (Profile::Current().isMobile) devices->PinchBy(notches);
 }
 
 void InputFeed::KeyDown(Key key) {
@@ -285,7 +237,6 @@ void InputFeed::Text(std::string_view utf8) {
 }
 
 void InputFeed::ReleaseAll() {
-    devices->pinch.reset();
     devices->isMouseDown = false;
     devices->keys.ReleaseAll();
     devices->buttons.ReleaseAll();

@@ -16,7 +16,6 @@ struct Touch {
     Vec2 position;   // pixels from the bottom left corner
     Vec2 movement;   // since the last frame
     bool isOverUi = false;
-    bool isFromWheel = false;   // half a pinch: clicks and drags leave it alone
 };
 
 enum class Key {
@@ -116,7 +115,7 @@ public:
     static void TouchMove(int id, Vec2 position);
     static void TouchUp(int id, Vec2 position);
 
-    /// Under the mobile profile the left button is touch 0 and the wheel a two-finger pinch at the pointer.
+    /// Under the mobile profile the left button is touch 0. The wheel touches nothing.
     static void MouseMove(Vec2 position);
     static void MouseDown(Input::Button button, Vec2 position);
     static void MouseUp(Input::Button button, Vec2 position);

@@ -78,7 +78,7 @@ void HeroAvatarConfig::Update() {
     if (rt::Input::Pointers().empty()) return;
     const rt::Touch& touch = rt::Input::Pointers().front();
     if (touch.phase == rt::Touch::Phase::Began) {
-        startOnUI = touch.isOverUi || touch.isFromWheel;
+        startOnUI = touch.isOverUi;
         if (!startOnUI) SpinBallAt(touch.position);
     }
     if (!player || startOnUI || (touch.isOverUi && IsInLockerRoom())) return;

@@ -76,16 +76,15 @@ void CustomCamera::FocusToSelection() {
 void PZ::DebugCamera::Update() {
     const auto touches = Input::Touches();
     if (touches.size() < 2) pinchStart.reset();
-    if (!std::exchange(isDragging, !touches.empty())) return;
     const auto width = static_cast<float>(rt::Profile::Current().screenWidth);
     const auto height = static_cast<float>(rt::Profile::Current().screenHeight);
-    rt::Vec3 step;
+    rt::Vec3 step{0, 0, -0.02f * Input::Wheel()};
     if (touches.size() == 1 && !touches[0].isOverUi)
-        step = {touches[0].movement.x / width * 10, -touches[0].movement.y / height * 10, 0};
+        step += {touches[0].movement.x / width * 10, -touches[0].movement.y / height * 10, 0};
     if (touches.size() == 2) {
         const float apart = Length(touches[0].position - touches[1].position);
         if (!pinchStart) pinchStart = apart;
-        step.z = (*pinchStart - apart) / width * 0.2f;
+        step.z += (*pinchStart - apart) / width * 0.2f;
     }
     Place().SetLocalPosition(Place().LocalPosition() + step);
 }

@@ -29,12 +29,11 @@ private:
 
 namespace PZ {
 
-/// A free camera for fingers: one moves it across, two along.
+/// A free camera for fingers: one moves it across, two or the wheel along.
 class DebugCamera : public rt::Component {
 private:
     void Update() override;
 
-    bool isDragging = false;
     std::optional<float> pinchStart;   // pixels
 };
 

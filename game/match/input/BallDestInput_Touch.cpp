@@ -108,8 +108,7 @@ void BallDestInput::UpdateInput() {
     const rt::Touch* followed = nullptr;
     int validCount = 0;
     for (const rt::Touch& touch : touches) {
-        if (touch.isFromWheel || !(countsAtEdges || IsAwayFromEdges(touch.position, ScreenPixels())))
-            continue;
+        if (!countsAtEdges && !IsAwayFromEdges(touch.position, ScreenPixels())) continue;
         ++validCount;
         if (!followed || Length(touch.position - _lastTouch) < Length(followed->position - _lastTouch))
             followed = &touch;
@@ -307,7 +306,7 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
         touchBeganPos = ToScreen(_match->GetPlayer(0, 0)->Place().Position());
     } else {
         const rt::Vec2 swipe = touch.position - touchBeganPos;
-        const rt::Vec2 hinted = ToScreen(_match->GetBallPos()) - ToScreen(_tutorialArrow->Place().Position());
+        const rt::Vec2 hinted = ToScreen(_tutorialHint->PointAt(1)) - ToScreen(_tutorialHint->PointAt(0));
         const bool isOffHint = _tutorialArrow->IsActive() && Yaw::Between(hinted, swipe) > 30;
         if (Length(swipe) < ScreenPixels().y / 20 || isOffHint) return;
     }

@@ -164,8 +164,9 @@ void PitchcraftCamera::PlaceAt(rt::Vec3 position, rt::Quat rotation) {
 
 void PitchcraftCamera::OnUpdate() {
     if (!IsEnabled() || SavesPenalty()) return;
-    if (rt::Profile::Current().isMobile) return ReadPinch();
-    constexpr float heightPerNotch = 0.1f;
+    const bool isMobile = rt::Profile::Current().isMobile;
+    if (isMobile) ReadPinch();
+    const float heightPerNotch = isMobile ? -0.1f : 0.1f;   // as a pinch that opens, the wheel goes nearer
     if (const float wheel = rt::Input::Wheel() * heightPerNotch; std::abs(wheel) >= 0.01f)
         AdjustCameraHeight(wheel);
 }
@@ -174,14 +175,13 @@ void PitchcraftCamera::ReadPinch() {
     const auto touches = rt::Input::Touches();
     const rt::Vec2 screen = ControlCamera->PictureSize();
     const auto counts = [&](const rt::Touch& touch) {
-        return touch.isFromWheel || BallDestInput::IsAwayFromEdges(touch.position, screen);
+        return BallDestInput::IsAwayFromEdges(touch.position, screen);
     };
     if (std::ranges::count_if(touches, counts) < 2) {
         oldDistance.reset();
         return OnZoomInOut().Invoke(0);
     }
     const float distance = rt::Length(touches[0].position - touches[1].position);
-    if (touches[1].phase == rt::Touch::Phase::Began) oldDistance.reset();   // the wheel sets its fingers anew
     AdjustCameraHeight((oldDistance.value_or(distance) - distance) / (screen.x / 2));
     oldDistance = distance;
 }

@@ -69,33 +69,6 @@ TEST(Input, TheMouseIsATouchOnPhonesOnly) {
     }
 }
 
-TEST(Input, TheWheelPinchesAboutThePointer) {
-    TestGame game;
-    InputFeed::MouseMove({500, 300});
-    InputFeed::MouseWheel(1);
-    game.Step();
-    ASSERT_EQ(Touches(), "0b 1b ");
-    const float before = Input::Touches()[1].position.x - Input::Touches()[0].position.x;
-    game.Step();
-    ASSERT_EQ(Touches(), "0m 1m ");
-    const auto touches = Input::Touches();
-    EXPECT_GT(touches[1].position.x - touches[0].position.x, before);
-    EXPECT_FLOAT_EQ((touches[1].position.x + touches[0].position.x) / 2, 500);
-    EXPECT_TRUE(touches[0].isFromWheel);
-    game.Step(10);
-    EXPECT_EQ(Touches(), "");
-
-    // A long turn lifts the fingers and sets them down again
-    std::string frames;
-    for (int notch = 0; notch < 25; ++notch) {
-        InputFeed::MouseWheel(1);
-        game.Step();
-        frames += Touches();
-        for (const rt::Touch& touch : Input::Touches()) EXPECT_LT(std::abs(touch.position.x - 500), 600);
-    }
-    EXPECT_NE(frames.find("0e 1e 0b 1b "), std::string::npos) << frames;
-}
-
 TEST(Input, TheBackKeyIsTakenOnce) {
     TestGame game;
     InputFeed::KeyDown(rt::Key::Back);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "runtime/ui/ScrollView.h"
 #include "tests/runtime/ui/UiWorld.h"
 
 namespace {
@@ -87,6 +88,25 @@ TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
     EXPECT_EQ(trace.Take(), "row:down row:up begin drag drag end");
     game.Tap({100, 100});
     EXPECT_EQ(trace.Take(), "row:down row:up row:click");
+}
+
+TEST(UiPointer, ANotchOfTheWheelScrollsAndPressesNothing) {
+    UiWorld game;
+    Trace trace;
+    auto& list = game.Make<rt::ScrollView>("list", {0, 0, 800, 800});
+    rt::Object& rows = game.Box("rows", {0, 0, 800, 2000}, &list.Owner());
+    list.content = rt::UiBox::Of(rows);
+    game.Make<Ear>("button", {300, 300, 200, 200}, &rows).trace = &trace;
+    game.Step();
+    for (const float x : {400.f, 600.f}) {   // on it and beside it
+        rt::InputFeed::MouseMove({x, 400});
+        const float before = rows.Get<rt::UiBox>()->AnchoredPosition().y;
+        rt::InputFeed::MouseWheel(1);
+        game.Step(30);
+        EXPECT_NE(rows.Get<rt::UiBox>()->AnchoredPosition().y, before);
+        EXPECT_TRUE(rt::Input::Pointers().empty());
+    }
+    EXPECT_EQ(trace.Take(), "");
 }
 
 TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
