@@ -118,6 +118,9 @@ void AppLife::Quit() {
 bool AppLife::IsAway() {
     return life->isAway;
 }
+bool AppLife::IsInFront() {
+    return life->hasFocus || !life->hadFocus;
+}
 bool AppLife::HasEnded() {
     return life->hasEnded;
 }

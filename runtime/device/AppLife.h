@@ -24,7 +24,8 @@ public:
     static void Quit();
 
     static bool IsAway();
-    static bool HasEnded();   // every object has heard of the end
+    static bool IsInFront();   // has the focus; without a desktop nobody takes it
+    static bool HasEnded();    // every object has heard of the end
 
     static Callbacks<>& LowMemory();
 

@@ -157,10 +157,7 @@ void GameView::OnRewindDeclined() {
     if (!std::exchange(awaitsRewindAnswer, false)) return;
     if (rewindOffer && rewindOffer->IsOpen()) rewindOffer->Close();
     if (!CurrentMode().InInstance) return LoseSomethingAndRetry();
-    const rt::Delegate<> rewind(this, [this] {
-        RewindGame(PrepareRetry());
-        UseFreeRewind();
-    });
+    const rt::Delegate<> rewind(this, [this] { RewindGame(PrepareRetry()); });   // paid by the video
     if (auto* lastQuestion = Common::ViewManager::Instance().OpenWindow<Win_Instance2ndConfirm>(
             Common::WindowID::Win_Instance2ndConfirm, {.parameter = rewind}))
         lastQuestion->OnExitGame = {this, &GameView::ExitGame};

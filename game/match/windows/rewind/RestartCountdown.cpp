@@ -2,6 +2,7 @@
 
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 
 void RestartCountdown::Describe(rt::Fields<RestartCountdown>& saved) {
     saved("RewindIcon", &RestartCountdown::RewindIcon);
@@ -22,11 +23,12 @@ void RestartCountdown::Restart() {
     isTicking = false;
 }
 
-void RestartCountdown::Tick() {
+void RestartCountdown::Tick(bool runs) {
     constexpr float length = 3;   // of the sound, s
-    if (isTicking || Countdown->fillAmount * totalTime > length) return;
-    isTicking = true;
-    SoundEffect::Instance().Play(SoundID::Rewind_Countdown);
+    const bool ticks = runs && Countdown->fillAmount * totalTime <= length;
+    if (std::exchange(isTicking, ticks) == ticks) return;
+    SoundEffect& sounds = SoundEffect::Instance();
+    ticks ? sounds.Play(SoundID::Rewind_Countdown) : sounds.Stop(SoundID::Rewind_Countdown);
 }
 
 void RestartCountdown::StopCountdown() {
@@ -39,22 +41,12 @@ void RestartCountdown::ResumeCountdown() {
     if (!_restartCountdown) _restartCountdown = StartCoroutine(CountDown());
 }
 
-void RestartCountdown::Pause() {
-    runing = false;
-    SoundEffect::Instance().Stop(SoundID::Rewind_Countdown);
-}
-
-void RestartCountdown::Resume() {
-    runing = true;
-    isTicking = false;
-}
-
 rt::Routine RestartCountdown::CountDown() {
     while (Countdown->fillAmount > 0) {
-        if (runing) {
-            Tick();
+        const bool runs = runing && rt::AppLife::IsInFront();
+        Tick(runs);
+        if (runs)
             Countdown->fillAmount = std::max(0.f, Countdown->fillAmount - rt::Clock::DeltaTime() / totalTime);
-        }
         co_await rt::NextFrame();
     }
     OnCountdownOver.RaiseGuarded();

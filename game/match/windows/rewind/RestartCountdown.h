@@ -4,7 +4,8 @@
 #include "runtime/scene/Component.h"
 #include "runtime/ui/UiImage.h"
 
-/// The time that a rewind offer leaves the player: a bar that empties, and a ticking. Starts with its window.
+/// The time that a rewind offer leaves the player: a bar that empties, and a ticking. Starts with its window,
+/// and waits while another program's is in front.
 class RestartCountdown : public rt::Component {
 public:
     static void Describe(rt::Fields<RestartCountdown>& saved);
@@ -13,8 +14,8 @@ public:
     void StopCountdown();
     void ResumeCountdown();   // without the ticking
     // Around a visit to the store
-    void Pause();
-    void Resume();
+    void Pause() { runing = false; }
+    void Resume() { runing = true; }
     void Restart();
 
     rt::Callbacks<> OnCountdownOver;
@@ -24,7 +25,7 @@ private:
     void Start() override;
     void Destroyed() override { StopCountdown(); }
     rt::Routine CountDown();
-    void Tick();
+    void Tick(bool runs);
 
     rt::Ref<rt::UiImage> RewindIcon;
     float totalTime = 3;   // seconds; the ticking comes with the last three

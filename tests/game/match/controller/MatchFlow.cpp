@@ -381,6 +381,27 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     }
 }
 
+TEST(MatchFlow, ALossOnTheRoadWaitsForTheFocusAndCostsOnlyItsVideo) {
+    ControlledMatch game({.scene = 9}, noAwards);
+    ASSERT_TRUE(ReachLastLevel(game));
+    SyncIntData::SetInt(Srv::key_count, 3);
+    PZ::GameDataEffective::Now().InInstance = true;
+    PZ::GameDataEffective::Now().SnapshotMatchMode();
+    game.TellLoss();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmInstance));
+    rt::AppLife::GainFocus();
+    rt::AppLife::LoseFocus();
+    game.Wait(40);
+    EXPECT_TRUE(game.IsOpen(Window::Win_RewindConfirmInstance));
+    rt::AppLife::GainFocus();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_Instance2ndConfirm, 40)) << "its time has passed";
+    game.Press(Window::Win_Instance2ndConfirm, "Rewind");
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_GT(game.Match().ballDestInput->InputSequenceId(), -1);
+    EXPECT_EQ(GameView::LevelIndex(), GameView::LastPlayableLevelIndex());
+    EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 3);
+}
+
 TEST(MatchFlow, AWinAfterAMissCountsAlsoWithoutARewind) {
     for (const bool isOffered : {false, true}) {
         ControlledMatch game({.scene = 9}, noAwards);
