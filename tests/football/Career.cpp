@@ -111,6 +111,7 @@ TEST_F(Career, BeginsWithHintsThatWork) {
             const auto& target = hint.at("Target");
             const Vec3 aim{target.at("x"), target.at("z"), target.at("y")};
             const football::Setup level = LevelAsPlayed(hint.at("LevelId")).setup;
+            if (IsPenaltySave(level)) continue;   // no kick, but a dive
             int worked = 0;
             for (int seed = 1; seed <= 10; ++seed) {
                 const auto match = Asked(level, seed);

@@ -174,7 +174,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
     if (!show) return plotText->SetActive(false);
     const auto& context = GameDataEffective::Now();
     const bool isWanted = ABTest::PlotText() || (ABTest::DigitalTeachTexts() && context.ScoreMode);
-    if (!isWanted || context.SavePenalty) return;
+    if (!isWanted || (context.SavePenalty && !ui_string)) return;
     if (context.RealPvP && strId.empty()) return;   // composed lines would tell of a match that stands 0-0
     rt::Log::Info("[InMatch] ====================");
     const std::string text =

@@ -4,6 +4,7 @@
 #include "game/engine/VurireMatchAI.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/RewindTables.h"
 #include "game/level/Court.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
@@ -67,7 +68,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     if (ABTest::SlideRangeOnTouch() > 0 && CurrentInput)
         _match->ShowBallMark(CurrentInput->playerid(), Yaw::Turn(InputAngle));
     _delayTutorialRuning = false;
-    if (InputSequenceId() == 0) ScheduleArrow();
+    if (InputSequenceId() == 0 && isHeroTime) ScheduleArrow();   // a keeper's waits until he is ready
     ShowMarks();
     _match->GetCantSeeButInAnglePlayers(TargetCount);
     if (GameDataEffective::Now().DailyChallenge) CountDayOfChallenge();
@@ -269,7 +270,9 @@ void BallDestInput::ShowArrowOfBall() {
     _tutorialHint->showsRing = !saves;
     if (!saves) return ShowArrow(OnGrass(_match->GetBallPos()), _tutorialHint->Target);
     _match->Pause();
-    ShowArrow(_tutorialHint->Target, _match->GetBallPos());
+    const rt::Vec3 feet = _tutorialHint->Target;
+    const rt::Vec2 shot = GameData::LastPenaltyLevelDropPoint();   // from the middle; up in half metres
+    ShowArrow(feet, {feet.x, 1.25f + shot.y / 2, -shot.x});
     _inputStep = INPUT_STATE::SAVE_PENALTY;
 }
 

@@ -129,6 +129,7 @@ void BallDestInput::ResetSave() {
     readyTap = touches.empty() ? std::nullopt : std::optional(touches[0].position);
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();
+    if (_hintTarget) _match->gameView->ShowPlot(true, "Lesson_Dive", true);
 }
 
 rt::Vec3 BallDestInput::SnapSaveDirection(rt::Vec3 dir) {
@@ -152,6 +153,7 @@ void BallDestInput::SaveTest(rt::Vec3 dir) {
     isDiving = false;
     if (!ABTest::PenaltyLevelInputOverlap()) _inputStep = INPUT_STATE::INPUT_NONE;
     HideTutorial();
+    _match->gameView->ShowPlot(false);
     NoteInputPlace(-Court::GoalCenter);
     LastSaveNormalDir = Normalized(dir);
 }

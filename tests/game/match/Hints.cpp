@@ -1,12 +1,33 @@
 #include <gtest/gtest.h>
 
+#include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/net/save/EasySave.h"
+#include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/services/RemoteConfig.h"
+#include "runtime/ui/Controls.h"
 #include "tests/game/match/PlayedMatch.h"
+
+namespace {
+
+/// Draws what the hand shows. The way ends where it returns.
+rt::Vec2 FollowHint(PlayedMatch& game, const PZ::TutorialHint& hint) {
+    std::vector<rt::Vec2> swipe;
+    for (int step = 0; step <= 12; ++step) {
+        const rt::Vec3 seen = game.Match().PlayCamera()->WorldToPixels(hint.PointAt(step / 12.f));
+        swipe.push_back({seen.x, seen.y});
+    }
+    rt::InputFeed::TouchDown(0, swipe[0]);
+    for (const rt::Vec2& point : swipe) game.Step(), rt::InputFeed::TouchMove(0, point);
+    game.Step();
+    rt::InputFeed::TouchUp(0, swipe.back());
+    return swipe.back();
+}
+
+}   // namespace
 
 // A beginner who draws what the hand shows must be rewarded: by a goal, or by the next decision.
 TEST(Hints, LeadOnInEveryTrainingLevel) {
@@ -19,24 +40,42 @@ TEST(Hints, LeadOnInEveryTrainingLevel) {
             const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
             ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));
 
-            std::vector<rt::Vec2> swipe;
-            for (int step = 0; step <= 12; ++step) {
-                const rt::Vec3 seen = game.Match().PlayCamera()->WorldToPixels(hint()->PointAt(step / 12.f));
-                swipe.push_back({seen.x, seen.y});
-            }
-            EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(swipe.back(), {1080, 1920}));
             bool won = false, lost = false;
             game.Match().OnLevelSucceedEvent.AddListener({nullptr, [&](const int&) { won = true; }});
             game.Match().OnLevelFailedEvent.AddListener({nullptr, [&](const int&) { lost = true; }});
-            rt::InputFeed::TouchDown(0, swipe[0]);
-            for (const rt::Vec2& point : swipe) game.Step(), rt::InputFeed::TouchMove(0, point);
-            game.Step();
-            rt::InputFeed::TouchUp(0, swipe.back());
+            EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(FollowHint(game, *hint()), {1080, 1920}));
 
             const auto leadsOn = [&] { return won || game.Match().ballDestInput->InputSequenceId() > 0; };
             EXPECT_TRUE(game.WaitUntil([&] { return leadsOn() || lost; }, 20)) << "the kick is refused";
             EXPECT_FALSE(lost);
         }
+}
+
+TEST(Hints, TheFirstPenaltyToSaveTellsWhereToDive) {
+    int saved = 0;
+    for (int penalty = 0; penalty < 3; ++penalty) {   // the best dive misses one in sixteen
+        PlayedMatch game({.scene = 27, .levels = {31000}});
+        rt::RemoteConfig::SetValues({{"plot_text", "true"}, {"camera_gk_pos", "1"}});
+        rt::Random::SeedShared(penalty);
+        ASSERT_TRUE(game.ReachDecision());
+        rt::Object& hud = game.Match().gameView->Owner();
+        const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
+        game.Wait(4);
+        EXPECT_FALSE(hint()) << "before he is ready";
+
+        hud.FindBelow("SavePenaltyPrepare")->Get<rt::Button>()->Click();
+        game.Step();
+        EXPECT_TRUE(hud.FindBelow("Plot")->IsActive());
+        ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }, 5));
+        game.Wait(1);
+        game.Picture("hint_dive");
+        game.Match().OnLevelSucceedEvent.AddListener({nullptr, [&](const int&) { ++saved; }});
+        EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(FollowHint(game, *hint()), {1080, 1920}));
+        game.Wait(0.2);
+        EXPECT_FALSE(hint() || hud.FindBelow("Plot")->IsActive());
+        game.Wait(8);
+    }
+    EXPECT_GE(saved, 2);
 }
 
 TEST(Hints, TheFirstLeagueMatchShowsThatTheViewCanBeTurned) {
