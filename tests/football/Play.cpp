@@ -167,6 +167,30 @@ TEST_F(Football, APassOntoARunningManMeetsHimInHisRun) {
     EXPECT_GT(man.velocity.x, 3);
 }
 
+TEST_F(Football, APickedMateGetsTheBallMoreOftenThanByASwipe) {
+    int reached[2] = {}, passes = 0;
+    for (int round = 0; round < 20 * OpenPlaySamples; ++round) {
+        Game game(MakeSample(Samples()[round % OpenPlaySamples], round / OpenPlaySamples + 1));
+        game.PlayOn(0);
+        if (game.Now().phase != Phase::Halted) continue;
+        const auto asked = std::make_unique<State>(game.match->Now());
+        const bots::Sight sight = bots::SightOf(*game.match);
+        int mate = static_cast<int>(sight.mates.size()) - 1;   // not the one of the hint
+        while (mate > 0 && (mate == sight.question.player || mate == sight.question.target ||
+                            !sight.InSector(sight.mates[mate])))
+            --mate;
+        if (mate == 0) continue;
+        ++passes;
+        for (const bool picked : {false, true}) {
+            game.match->Restore(*asked);
+            game.match->Answer({.aim = Raise(sight.mates[mate], 0), .target = picked ? mate : -1});
+            for (int frame = 0; frame < 1000 && game.Now().phase != Phase::Halted; ++frame) game.Step();
+            reached[picked] += game.Now().phase == Phase::Halted && game.Now().question.player == mate;
+        }
+    }
+    EXPECT_GT(reached[1], reached[0] + passes / 5) << passes;
+}
+
 TEST_F(Football, CarriesOutSpecialAnswers) {
     Game feints = AtTheBall();
     Reply feint;

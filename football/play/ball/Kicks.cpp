@@ -132,6 +132,11 @@ bool IsHinted(const State& state, const Reply& reply) {
     return reply.meant >= 0 && reply.meant == state.play.question.target;
 }
 
+/// The player has picked his mate by a boost, who knows it.
+bool IsPicked(const State& state, int man, const Reply& reply) {
+    return reply.target >= 0 && man == state.play.answering;
+}
+
 /// Where he wants the ball to be, and whether it has to go through the air.
 PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply& reply) {
     const Vec2 ball = state.ball.position.Flat();
@@ -177,6 +182,19 @@ void KickByTable(const Setup& setup, Vec3 ball, float curve, Plan& plan) {
     plan.spin = bent.spin;
 }
 
+/// An opponent stands where the ball would roll.
+bool IsLineBlocked(const State& state, int man, Vec2 from, Vec2 aim) {
+    constexpr float Beside = 1.5f;   // m
+    const Vec2 way = aim - from, direction = Unit(way);
+    const int rivals = 1 - state.TeamOf(man);
+    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
+        const Vec2 place = state.players[other].position.Flat() - from;
+        const float along = Dot(place, direction);
+        if (along > 0 && along < Length(way) && std::fabs(Cross(direction, place)) < Beside) return true;
+    }
+    return false;
+}
+
 Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     Plan plan;
     const Vec3 ball = state.ball.position;
@@ -187,9 +205,11 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool fromTable = !reply.chip && !thrown && !header && !IsHeader(ball.z);
     const bool blocked = reply.kind != Reply::PassBack && view.lofted;
     plan.cross = fromTable && view.cross;
+    const bool picked = IsPicked(state, man, reply);
     plan.chance =
-        IsHinted(state, reply) ? Mix(view.chance, 1, 0.55f) : view.chance;   // he has set off already
-    plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
+        IsHinted(state, reply) || picked ? Mix(view.chance, 1, 0.55f) : view.chance;   // he comes for it
+    plan.lofted = !fromTable || plan.cross || blocked || distance > 34 ||
+                  (picked && IsLineBlocked(state, man, ball.Flat(), view.aim));
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
     const float spread = PassSpread(distance, setup.Level(man, skill)) * Disturbance(state, setup, man) *

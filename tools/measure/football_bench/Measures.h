@@ -19,6 +19,7 @@ void PrintPlayers(int rounds);
 void PrintSkilful(int rounds);
 void PrintShots(int rounds);
 void PrintBuffs(int rounds);
+void PrintPicks(int rounds);
 void PrintFairness(int rounds);
 void PrintCritique(int rounds, bots::Habit habit);
 
