@@ -11,6 +11,7 @@
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
+#include "runtime/ui/PointerEvents.h"
 
 namespace robot {
 namespace {
@@ -122,7 +123,9 @@ bool Footballer::Kick(rt::Vec3 aim, float curve) {
 /// Drags across the upper half of the picture, where the ball never is; then steps back.
 bool Footballer::BringIntoPicture(rt::Vec3 aim) {
     const auto seesBall = [] {
-        return PZ::BallDestInput::IsAwayFromEdges(PixelOf(TheMatch().GetBallPos()), Hand::Screen());
+        const rt::Vec2 ball = PixelOf(TheMatch().GetBallPos());
+        return PZ::BallDestInput::IsAwayFromEdges(ball, Hand::Screen()) &&
+               rt::PointerEvents::HitsAt(ball).empty();
     };
     if (!seesBall()) {
         hand.Wait(1);   // the curtain may be falling over a match that starts over

@@ -9,6 +9,7 @@
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
 #include "game/ui/dialogs/StandInSheet.h"
 #include "tools/robot/Eyes.h"
 
@@ -52,6 +53,8 @@ Player::Player(Session& session)
     };
     AwaitStart();
     firstScene = GameProgress::RawProgress();
+    for (int item = 0; item < ItemManager::Count; ++item)
+        ItemManager::Instance().AddItem(ItemManager::ItemID{item}, session.options.boosts);
 }
 
 void Player::AwaitStart() {

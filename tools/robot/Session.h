@@ -42,6 +42,7 @@ struct Options {
     bots::Habit habit = bots::Habit::Skilful;
     std::string sound;   // a WAV file with all that is heard; empty: nothing listens
     bool otherStyle = false;
+    unsigned boosts = 0;   // more of each kind at the start
     bool opensPractice = false;
     std::string tool;          // a developer's scene that opens instead
     bool keepsBooks = false;   // not for those who change the save by hand

@@ -48,6 +48,7 @@ constexpr const char* usage =
     "  --seen FILE         adds the ids of the windows that open\n"
     "  --views FILE        adds what the player has before him at each decision\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
+    "  --boosts N          and so many more of each of its boosts\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
     "  --server FILE       plays in real time on the server that this server.json names\n"
@@ -130,6 +131,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.habit = *habit;
         } else if (word == "--other-style") {
             options.otherStyle = true;
+        } else if (word == "--boosts") {
+            options.boosts = static_cast<unsigned>(NumberOf<int>(value()));
         } else if (word == "--log") {
             options.tellsLog = true;
         } else if (word == "--go-on") {
