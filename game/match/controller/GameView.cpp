@@ -60,6 +60,7 @@ void GameView::Describe(rt::Fields<GameView>& saved) {
     saved("countStepBoard", &GameView::countStepBoard);
     saved("heroStarPanel", &GameView::heroStarPanel);
     saved("plotText", &GameView::plotText);
+    saved("paidEnergy", &GameView::paidEnergy);
     saved("commentary", &GameView::commentary);
     saved("colorCommentaryBad", &GameView::colorCommentaryBad);
     saved("lastDitch", &GameView::lastDitch);
@@ -162,8 +163,8 @@ bool GameView::CanPause() const {
     const auto isOpen = [](std::string_view id) { return Common::ViewManager::Instance().IsWindowOpen(id); };
     const bool isButtonDue = delayShowButtonsCO && !match->IsCinematic() && !isDecided;   // play has begun
     return !videoPlaying && (exitButton->Owner().IsActiveInScene() || isButtonDue) && !isLeaving &&
-           !pauseMenu && !isOpen(Id::Win_InGameSettingSimple) && !isOpen(Id::Win_RewindConfirmCountStep) &&
-           !isOpen(Id::Win_InGameStore);
+           !pauseMenu && !asksForEnergy && !isOpen(Id::Win_InGameSettingSimple) &&
+           !isOpen(Id::Win_RewindConfirmCountStep) && !isOpen(Id::Win_InGameStore);
 }
 
 void GameView::TryIngameMenu() {

@@ -315,6 +315,7 @@ private:
     // HUD
     void ShowBoards();
     rt::Routine DelayShowButtons(float silence);
+    rt::Routine ShowPaidEnergy();
     void RefreshScore();
     GameData::Level LevelAsTold() const;
     rt::Routine TellOppoGoals(int before);
@@ -372,7 +373,7 @@ private:
     rt::Ref<BuffOffers> buffOffers;
     rt::Ref<DuelPanel> pvpInfo;
     rt::Ref<LevelCompleteBanner> levelComplete;
-    rt::Ref<rt::Object> plotText, scoreMode;
+    rt::Ref<rt::Object> plotText, scoreMode, paidEnergy;
     rt::Ref<rt::Button> skipCineBtn, ticketBtn;
 
     bool switchScene = false;
@@ -380,6 +381,7 @@ private:
     bool isRestarting = false;   // until the wipe covers the screen
     bool startsOver = false;     // by his own wish, from the pause
     bool asksForEnergy = false;
+    bool hasPaidEnergy = false;   // for the attempt before this one; told once
     bool isLeaving = false;
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played

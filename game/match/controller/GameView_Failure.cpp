@@ -214,6 +214,7 @@ void GameView::_LoseSomethingAndRetry() {
 
 void GameView::BeginAgain() {
     asksForEnergy = false;
+    hasPaidEnergy = DoesAttemptCostEnergy();
     MatchEventLog::AddMatchFailedLog();
     LoseSomethingOnFail();
     OfferRetryInterstitial();

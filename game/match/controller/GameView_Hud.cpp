@@ -109,6 +109,7 @@ rt::Routine GameView::DelayShowButtons(float silence) {
     const GameData::Level* level = CurrentLevel();
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
+    if (std::exchange(hasPaidEnergy, false)) StartCoroutine(ShowPaidEnergy());
     if (const auto word = std::exchange(afterLoss, {}); !word.empty())
         ShowPlot(true, word, true);
     else
@@ -116,6 +117,12 @@ rt::Routine GameView::DelayShowButtons(float silence) {
     co_await rt::Seconds(buttons - passed);
     delayShowButtonsCO = {};
     ShowButtons(false);
+}
+
+rt::Routine GameView::ShowPaidEnergy() {
+    paidEnergy->SetActive(true);
+    co_await rt::Seconds(4);
+    paidEnergy->SetActive(false);
 }
 
 void GameView::ShowBoards() {

@@ -10,20 +10,21 @@
 
 namespace PZ {
 
-/// False, and nothing is taken, when less than `rest` would be left.
-static bool Pay(int rest) {
-    ShopData& wallet = ShopData::Instance();
-    if (wallet.InfiniteEnergy()) return true;
-    wallet.RecoverEnergy();   // no widget does it during a match
-    return wallet.Energy() > rest && wallet.UseEnergy();
+bool DoesAttemptCostEnergy() {
+    return !ABTest::SimpleStyle() && !ShopData::Instance().InfiniteEnergy();
+}
+
+static bool Pay() {
+    ShopData::Instance().RecoverEnergy();   // no widget does it during a match
+    return ShopData::Instance().UseEnergy();
 }
 
 void PayEnergyForLeaving() {
-    if (!ABTest::SimpleStyle()) Pay(0);
+    if (!ABTest::SimpleStyle()) Pay();
 }
 
 void PayEnergyForRetry(GameView& view, rt::Delegate<> goOn, rt::Delegate<> stay) {
-    if (ABTest::SimpleStyle() || Pay(1)) return goOn();
+    if (ABTest::SimpleStyle() || Pay()) return goOn();
     auto* offer = Common::ViewManager::Instance().OpenWindow<Win_BuyEnergy>(Common::WindowID::Win_BuyEnergy);
     if (!offer) return stay();
     offer->OnNoMedal.Add(offer, [] { rt::Settings::SetInt("flag_buymedal", 1); });
@@ -32,7 +33,7 @@ void PayEnergyForRetry(GameView& view, rt::Delegate<> goOn, rt::Delegate<> stay)
         // The menu takes him there.
         if (rt::Settings::Has("flag_buymedal") || rt::Settings::Has("flag_getfreeenergy"))
             return view.ExitGame();
-        Pay(1) ? goOn() : stay();
+        Pay() ? goOn() : stay();
     });
 }
 

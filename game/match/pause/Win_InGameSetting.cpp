@@ -8,8 +8,6 @@
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
-#include "game/remoteconfig/ABTest.h"
-#include "game/shop/ShopData.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Profile.h"
@@ -19,7 +17,6 @@ void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("closeBtn", &Win_InGameSetting::closeBtn);
     saved("resumeBtn", &Win_InGameSetting::resumeBtn);
     saved("restartBtn", &Win_InGameSetting::restartBtn);
-    saved("prices", &Win_InGameSetting::prices);
     saved("redBtn", &Win_InGameSetting::redBtn);
     saved("exitBtn", &Win_InGameSetting::exitBtn);
     saved("musicBtn", &Win_InGameSetting::musicBtn);
@@ -113,7 +110,6 @@ void Win_InGameSetting::ShowPauseFace() {
     if (rt::UiBox& sheet = rt::UiBox::Of(*pauseFace); !ui::IsShown(vibrateBtn))
         sheet.SetHeight(sheet.Size().y - rt::UiBox::Of(vibrateBtn->Owner()).Size().y);
     ui::Show(restartBtn, !PZ::CurrentMode().InInstance && !PZ::CurrentMode().InPvP);
-    ui::Show(prices, !PZ::ABTest::SimpleStyle() && !ShopData::Instance().InfiniteEnergy());
     ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);
     ui::OnClick(redBtn, this, &Win_InGameSetting::AskBeforeLeaving);
 }

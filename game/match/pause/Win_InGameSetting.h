@@ -42,7 +42,6 @@ private:
     rt::Ref<rt::Object> musicOn, musicOff, soundOn, soundOff, vibrateOn, vibrateOff;
     rt::Ref<rt::Object> LanguagePanel;
     rt::Ref<StringID> pauseTitle, buttonText;
-    std::vector<rt::Ref<rt::Object>> prices;   // of giving the attempt up
 
     rt::Ref<rt::Object> pauseFace, menuFace;
     rt::Ref<rt::Object> menuRows, menuCorner;   // the three switches and `closeBtn` move there

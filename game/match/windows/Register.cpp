@@ -1,5 +1,6 @@
 #include "game/match/windows/Register.h"
 
+#include "game/match/pause/AttemptPrice.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/pause/Win_OuterBuildQuitConfirm.h"
 #include "game/match/pause/Win_QuitInstanceConfirm.h"
@@ -30,6 +31,7 @@
 #include "runtime/scene/Registry.h"
 
 void RegisterMatchWindows() {
+    rt::Register<AttemptPrice>("AttemptPrice");
     rt::Register<EnableCountdown>("EnableCountdown");
     rt::Register<RestartCountdown>("RestartCountdown");
     rt::Register<RewindWithMedal>("RewindWithMedal");

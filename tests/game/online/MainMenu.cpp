@@ -20,6 +20,7 @@
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/device/Screen.h"
 #include "runtime/ui/TextField.h"
 #include "tests/game/online/MenuGame.h"
@@ -157,14 +158,23 @@ TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
 
     for (const int medalsLeft : {10, 10}) {   // the second refill is more than he can pay
         ASSERT_TRUE(game.WaitUntil(robot::Footballer::IsAsked, 30));
-        ASSERT_EQ(wallet.Energy(), 40);
         LeaveEnergy(1);
         PZ::GameView::Current()->LoseSomethingAndRetry();
+        const rt::Object& paid = *PZ::GameView::Current()->Owner().Find("Menu/Paid");
+        ASSERT_TRUE(game.WaitUntil([&] { return paid.IsActiveInScene(); }))
+            << "it begins again, for the last";
+        game.Picture("menu_paid_energy");
+        EXPECT_EQ(wallet.Energy(), 0);
+        ASSERT_TRUE(game.WaitUntil(robot::Footballer::IsAsked, 30));
+        PZ::GameView::Current()->LoseSomethingAndRetry();
         ASSERT_TRUE(game.ReachWindow("BuyEnergy"));
-        game.PressInWindow("Close");
+        rt::AppLife::Leave();
+        game.Step();
+        rt::AppLife::Return();
+        game.Wait(1);
+        game.PressInWindow("Close");   // no pause has opened over it
         ASSERT_TRUE(game.ReachWindow("InGameSettingSimple")) << "nothing has ended";
         game.Picture("menu_pause_with_price");
-        EXPECT_EQ(wallet.Energy(), 1);
         game.PressInWindow("Restart");
         ASSERT_TRUE(game.ReachWindow("BuyEnergy"));
         game.PressInWindow("Yes");
@@ -173,7 +183,6 @@ TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
     ASSERT_TRUE(game.Reach("Menu"));
     game.Wait(1);
     EXPECT_EQ(ShownTab(), UI_Start::ShopTab);
-    EXPECT_EQ(wallet.Energy(), 0) << "he has given the attempt up";
 }
 
 TEST(MainMenu, GivingAMatchUpCostsTheSameWhereverTheNextAttemptBegins) {
