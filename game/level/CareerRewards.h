@@ -53,5 +53,9 @@ struct CareerRewards {
         std::optional<Bag> UnclaimedAt(int scene) const;
     } cards;
 
+    /// On the way to the other style's menu. That style pays bags of its own for its matches, so those of the
+    /// cards count as claimed. What the map still owes goes into the album unseen.
+    void PassCardBags() const;
+
     static CareerRewards& Now();
 };

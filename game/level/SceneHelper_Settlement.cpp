@@ -127,6 +127,16 @@ void CollectJumpBackfillChests() {
 
 }   // namespace
 
+void CareerRewards::PassCardBags() const {
+    const int finished = GameProgress::RawProgress() - 1;
+    if (cards.lastClaimedScene() >= finished) return;
+    const int wonOnMap = LocalDataBase::TourChestProgress() + 1;   // one may have ended with the game
+    for (const Bag& bag : cards.pendingBags())
+        if (bag.scene > wonOnMap || (cards.hasDropTable(bag.type) && cards.open(bag))) break;
+    cards.markClaimed(finished);
+    PlayerSetting::Save();
+}
+
 /// The scenes of chest and bag come back here when they close, until nothing is due.
 void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
     if (!PZ::ABTest::SimpleStyle()) return SwitchToMainMenu(std::move(switchCallback));

@@ -6,6 +6,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
+#include "game/level/CareerRewards.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/level/events/EventFlags.h"
@@ -75,6 +76,7 @@ bool IsExternalCopyDue() {
 
 void AdvanceCareer(GameDataEffective& context) {
     GameProgress::SetProgress(context.MatchSceneId + 1);
+    if (!ABTest::SimpleStyle()) CareerRewards::Now().cards.markClaimed(context.MatchSceneId);
     EventLog::SetPlayerInfo("level", context.MatchSceneId + 1);
     LocalIntSave::SetInt(Srv::show_mainmenu_ad, 1);
     MatchReports::Milestone(context.MatchSceneId);

@@ -11,6 +11,8 @@
 #include "game/career/WindowID.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/level/CareerRewards.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
@@ -219,6 +221,20 @@ TEST_F(CardScreens, ABagThatFailsWithoutAnEventStillEndsOnTheMap) {
         if (sight == "Common") PZ::ABTest::SetRemoteValue("card_collection_event_id", "-1");
     });
     EXPECT_EQ(Stored("pending_bags"), "");
+}
+
+TEST_F(CardScreens, TheOtherStylePaysWhatTheMapOwesAndNoBagForItsOwnMatches) {
+    Config::Load({{"card_collection_tourchest_plan0.csv", "scene_id,type\n30,4\n31,4\n32,4"}});
+    LocalDataBase::SetTourChestProgress(29);
+    GameProgress::SetProgress(31);   // won on the map, where he has not been since
+    CareerRewards::Now().PassCardBags();
+    const int collected = Save::CollectedCount();
+    EXPECT_GT(collected, 0);
+    EXPECT_EQ(Save::LastClaimedScene(), 30);
+    GameProgress::SetProgress(33);
+    CareerRewards::Now().PassCardBags();
+    EXPECT_EQ(Save::CollectedCount(), collected);
+    EXPECT_TRUE(Rules::CollectPendingBags().empty());
 }
 
 TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {
