@@ -26,7 +26,7 @@ CommonLeaderboardParam GetLeaderboardParam(const ActivityConfig& config) {
     static constexpr Look looks[] = {
         {"carnival", "theme_carnival", "score_mask", inks::Claret},
         {"legendary_match", "theme_legendarymatch", "score_trophy", inks::Teal},
-        {"star_tournament", "theme_startournament", "score_star", inks::Violet},
+        {"star_tournament", "theme_startournament", "score_star", inks::Bottle},
         {"team_tournament", "theme_teamtournament", "score_star", inks::Royal},
     };
     const Look& look = *std::ranges::find(looks, config.Tag, &Look::tag);
@@ -73,6 +73,7 @@ void Win_CommonLeaderboard::OnOpen(const std::any& parameter) {
     closeBtn->Clicked.Add(this, &Win_CommonLeaderboard::OnCloseButton);
     claimBtn->Clicked.Add(this, &Win_CommonLeaderboard::Claim);
     debugSettle->Clicked.Add(this, &Win_CommonLeaderboard::ForceSettle);
+    content->Moved.Add({this, [this] { ui::Show(myRankPanel, LeaderBoard && !content->ShowsOwn()); }});
     tab.at(0)->Changed.Add(
         {this, [this](bool isOn) { isOn ? RefreshLeaderboard() : RefreshSubLeaderboard(); }});
     ActivityRequests::ActivityGetLeaderboardAsync(Param.id, Param.leaderboardCode,
@@ -128,7 +129,6 @@ void Win_CommonLeaderboard::ShowPodium() {
 void Win_CommonLeaderboard::RefreshLeaderboard() {
     myRankPanel->Show(LeaderBoard->rows[*LeaderBoard->own], LeaderBoard->own, true);
     content->Show(*LeaderBoard);
-    ui::Show(myRankPanel, !content->HoldsOnlyOwn());
 }
 
 void Win_CommonLeaderboard::RefreshSubLeaderboard() {

@@ -93,6 +93,10 @@ void UI_BoardList::Describe(rt::Fields<UI_BoardList>& saved) {
     saved("itemTemplate", &UI_BoardList::itemTemplate);
 }
 
+void UI_BoardList::Start() {
+    Get<rt::ScrollView>()->Moved.Add({this, [this](rt::Vec2) { Moved.Raise(); }});
+}
+
 void UI_BoardList::Show(Board shown) {
     if (superScrollView) superScrollView->Clear();
     board = std::move(shown);
@@ -102,10 +106,8 @@ void UI_BoardList::Show(Board shown) {
         Owner(), *itemTemplate, [this] { return std::make_unique<GlobalRankingItem>(*this); });
     for (int place = 0; place < std::ssize(board.rows); ++place) superScrollView->Add(place);
     superScrollView->Start();
-    superScrollView->OnRefresh = [this](int head, int items) {
-        Scrolled.Raise(board.own && *board.own >= head && *board.own < head + items);
-    };
     rt::ScrollView& scrollRect = *Get<rt::ScrollView>();
     scrollRect.Stop();
     scrollRect.content->SetAnchoredPosition({scrollRect.content->AnchoredPosition().x, 0});
+    Moved.Raise();
 }

@@ -38,13 +38,14 @@ public:
 
     void Show(Board shown);
     /// Then the own row needs no place below the list.
-    bool HoldsOnlyOwn() const { return board.own && board.rows.size() == 1; }
+    bool ShowsOwn() const { return board.own && superScrollView && superScrollView->IsSeen(*board.own); }
 
     rt::Callbacks<BoardRow> Tapped;
-    /// After each move of a long list: whether the own row is among those around the window.
-    rt::Callbacks<bool> Scrolled;
+    /// After each move, and with another board.
+    rt::Callbacks<> Moved;
 
 private:
+    void Start() override;
     class GlobalRankingItem;
 
     rt::Ref<rt::Object> itemTemplate;

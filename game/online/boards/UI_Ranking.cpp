@@ -66,7 +66,7 @@ void UI_Ranking::Start() {
     chooses(*global, currentRegion, RankingRegion::Global);
     chooses(*local, currentRegion, RankingRegion::Local);
     list->Tapped.Add(this, &UI_Ranking::OnClick);
-    list->Scrolled.Add(this, &UI_Ranking::ShowOwnPanel);
+    list->Moved.Add(this, &UI_Ranking::ShowOwnPanel);
     OnSwitchOn();
 }
 
@@ -75,7 +75,7 @@ void UI_Ranking::OnSwitchOn() {
     const Activity& season = LegendaryMatchManager::Instance();
     ui::Show(seasonEndsText, season.HasConfig());
     if (!season.HasConfig()) return rt::Log::Info("Currnet ranking  cant get config");   // sic
-    seasonEndsText->SetString("season_ends",
+    seasonEndsText->SetString("event_ends_in",
                               {PZ::Utils::FormatRemainingTime(season.Config.endTime, true, false)});
 
     if (const auto cached = rankingCache->find({currentMode, currentRegion}); cached != rankingCache->end()) {
@@ -111,7 +111,6 @@ void UI_Ranking::CacheData(RankingMode mode, RankingRegion region, Board board) 
     loading->SetActive(false);
     noGuilds->SetActive(mode == RankingMode::Guilds && board.rows.empty());
     mode == RankingMode::Players ? RefreshAllItems(std::move(board)) : RefreshAllGuildItems(board);
-    ShowOwnPanel(list->HoldsOnlyOwn());
 }
 
 void UI_Ranking::RefreshAllItems(Board board) {
@@ -130,8 +129,8 @@ void UI_Ranking::RefreshAllGuildItems(const Board& board) {
     list->Show(board);
 }
 
-void UI_Ranking::ShowOwnPanel(bool isInList) {
-    ui::Show(myRankPanel, !isInList && (currentMode == RankingMode::Players || OwnGuild()));
+void UI_Ranking::ShowOwnPanel() {
+    ui::Show(myRankPanel, !list->ShowsOwn() && (currentMode == RankingMode::Players || OwnGuild()));
 }
 
 void UI_Ranking::OnClick(const BoardRow& row) {

@@ -27,7 +27,7 @@ private:
     void RefreshAllItems(Board board);
     void RefreshAllGuildItems(const Board& board);
     void OnClick(const BoardRow& row);
-    void ShowOwnPanel(bool isInList);
+    void ShowOwnPanel();
 
     rt::Ref<rt::Toggle> players, guilds, global, local;
     rt::Ref<StringID> seasonEndsText;

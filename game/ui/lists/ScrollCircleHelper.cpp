@@ -109,10 +109,21 @@ void ScrollCircleHelper::Assign(int entry) {
     if (exists) shown.UpdateView(dataSet[static_cast<size_t>(entry)]);
 }
 
+float ScrollCircleHelper::Passed() const {
+    return Along(content->AnchoredPosition()) * (Along(groupOffset) > 0 ? -1 : 1);
+}
+
+bool ScrollCircleHelper::IsSeen(int entry) const {
+    const float start =
+        std::abs(Along(firstPlace)) + std::abs(Along(groupOffset)) * static_cast<float>(entry / GroupSize());
+    const float middle = start + Along(itemSize) / 2 - Passed();
+    return middle >= 0 && middle <= Along(content->ParentBox()->Size());   // what lies below it may go
+}
+
 void ScrollCircleHelper::OnScrolled(rt::Vec2) {
     if (!isRoll || pool.empty()) return;
     const float step = std::abs(Along(groupOffset)), lead = std::abs(Along(firstPlace));
-    const float passed = -Along(content->AnchoredPosition()) * Along(groupOffset) / step;
+    const float passed = Passed();
     if (passed < -1 || passed + Along(viewPortSize) > Along(content->Size()) + 1) return;   // pulled too far
 
     int head = dataIdx / GroupSize();
@@ -123,5 +134,4 @@ void ScrollCircleHelper::OnScrolled(rt::Vec2) {
     const int before = std::exchange(dataIdx, head * GroupSize());
     for (int entry = dataIdx; entry < dataIdx + MaxNum(); ++entry)
         if (entry < before || entry >= before + MaxNum()) Assign(entry);
-    if (OnRefresh) OnRefresh(dataIdx, MaxNum());
 }

@@ -39,14 +39,15 @@ public:
     void Clear();
     const std::vector<std::any>& GetDataSet() const { return dataSet; }
 
-    /// After each move of a list that recycles: the entry of the first item, and the number of items.
-    std::function<void(int head, int items)> OnRefresh;
+    /// Whether at least half of that entry lies in the window.
+    bool IsSeen(int entry) const;
 
 private:
     void ChooseMode();
     void CountItems(const rt::GridLayout& grid);
     void OnScrolled(rt::Vec2);
     void Assign(int entry);
+    float Passed() const;   // of the content, before the window
     bool IsVertical() const { return mode == ScrollMode::TopToBottom || mode == ScrollMode::BottomToTop; }
     float Along(rt::Vec2 value) const { return IsVertical() ? value.y : value.x; }
     int GroupSize() const { return IsVertical() ? maxColumn : maxRow; }

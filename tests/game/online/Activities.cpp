@@ -159,7 +159,8 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     const std::string rank = entries + "StarTournament/Board/Rank/Text";
     EXPECT_FALSE(IsSeen(rank)) << "he has not seen the board";
     Click(entries + "StarTournament/Board");
-    EXPECT_EQ(game.TextOf(OnBoard("Body/Mine/Rank")), "2");
+    EXPECT_EQ(game.TextOf(OnBoard("Body/List/Viewport/Content/Row2/Rank")), "2");
+    EXPECT_FALSE(IsSeen(OnBoard("Body/Mine"))) << "he is on the screen already";
     EXPECT_FALSE(IsSeen(OnBoard("Body/Claim")));
     game.Picture("running");
     Click(OnBoard("Close"));
@@ -216,6 +217,7 @@ TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
     Push(Srv::STAR_TOURNAMENT_LEADERBOARD, board);
     game.Wait(0.5);
     game.Picture("settled");
+    EXPECT_FALSE(IsSeen(OnBoard("Body/Mine"))) << "his own row is on the screen";
     for (int row = 1; row <= 4; ++row)
         EXPECT_EQ(IsSeen(OnBoard(rt::Format("Body/List/Viewport/Content/Row{0}/Rewards/Item0", row))),
                   row <= 3);
@@ -391,7 +393,7 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
     for (int row = 1; row <= 4; ++row)
         scores.push_back(game.TextOf(rt::Format("{0}Row{1}/Score", rows, row)));
     EXPECT_THAT(scores, ElementsAre("100", "90", "85", "80"));
-    EXPECT_EQ(game.TextOf(ranking + "Mine/Rank"), "3");
+    EXPECT_FALSE(IsSeen(ranking + "Mine"));
 
     std::vector<int> many;
     for (int score = 400; score > 0; score -= 10) many.push_back(score);
