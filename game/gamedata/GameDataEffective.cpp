@@ -202,7 +202,7 @@ int GameDataEffective::PvPRemainSteps() const {
 const Club* GameDataEffective::GetMyClub() const {
     if (DailyLevels() || IsLegendaryMatch || !Scene) return MyClub;
     if (IsNationalMatch(*Scene, *this)) return GetNationalTeam(PlayerSetting::Nationality(), false);
-    return IsTraining(Scene->Id, *this) ? GetYonthTeam() : MyClub;
+    return IsRecruit(Scene->Id, *this) ? GetYonthTeam() : MyClub;
 }
 
 int GameDataEffective::GetMyCoatNumber() const {

@@ -29,6 +29,7 @@ public:
     static int maxEnergy();
     static int timePerEnergy();   // seconds, at least 1
     bool InfiniteEnergy() const;
+    bool NeedsEnergy() const { return !InfiniteEnergy() && Energy() < maxEnergy(); }
 
     /// Spends one. False when there is none.
     [[nodiscard]] bool UseEnergy();

@@ -29,6 +29,7 @@ bool CountsForStreaks() {
 }
 
 bool JigsawWantsCoins() {
+    if (!ABTest::SimpleStyle()) return false;   // there it has no place
     return JigsawEvent::JigsawActivity() && !JigsawEvent::IsComplete() &&
            RemoteAssetLoaderCommon::IsAssetsLoaded("activity");
 }

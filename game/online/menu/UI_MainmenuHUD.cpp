@@ -15,6 +15,5 @@ void UI_MainmenuHUD::Created() {
 }
 
 void UI_MainmenuHUD::OnEnergy() {
-    const ShopData& wallet = ShopData::Instance();
-    if (wallet.Energy() < ShopData::maxEnergy() && !wallet.InfiniteEnergy()) _start->OfferEnergy(false);
+    if (ShopData::Instance().NeedsEnergy()) _start->OfferEnergy(false);
 }

@@ -120,7 +120,7 @@ void UI_Start::ShowCareer() {
         ui::SetWritten(seasonTitle, PZ::GameData::GetString(season->SeasonTitleStr));
     }
     ui::Show(notificationLocker, rt::Settings::Has("new_avatar_collected"));
-    ui::Show(playerInfoBtn, PZ::GameData::IsFormalMatch(progress));
+    ui::Show(playerInfoBtn, !PZ::GameData::IsRecruit(progress, {}));
     if (!ui::IsShown(playerInfoBtn)) return;
     starCount->SetText(std::to_string(PZ::Utils::GetAllLevelStarRecordCount()));
     ui::SetWritten(heroName, PZ::GameData::HeroName());

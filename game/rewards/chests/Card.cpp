@@ -4,6 +4,8 @@
 #include "game/remoteconfig/RewardPlans.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/ui/Inks.h"
+#include "game/ui/texts/StringLoader.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
@@ -16,6 +18,12 @@ std::vector<Card> Card::Of(const BaseRewardConfig& rewards) {
                             {CardType::Avatar, rewards.avatar}};
     std::erase_if(cards, [](const Card& card) { return card.number < 1; });
     return cards;
+}
+
+std::string Card::AmountText() const {
+    if (type == CardType::Avatar) return "1";
+    if (type != CardType::Energy) return rt::ToText(number);
+    return rt::Format("{0} {1}", number, StringLoader::Instance().GetString("minute"));   // without limit
 }
 
 void Card::SetCardContent(UI_CollectionCell& plate) const {
@@ -32,5 +40,5 @@ void Card::SetCardContent(UI_CollectionCell& plate) const {
         plate.ShowThing(Common::ResourcesManager::Instance().GetSprite("Rewards", "gift_" + name),
                         ((isBoost ? "item_name_" : "reward_") + name).c_str());
     plate.bg->SetColor(isItem ? inks::Sky.color : inks::Teal.color);
-    plate.ShowCount(rt::ToText(isItem ? 1 : number));
+    plate.ShowCount(AmountText());
 }

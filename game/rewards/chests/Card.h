@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 struct BaseRewardConfig;
@@ -14,5 +15,6 @@ struct Card {
 
     /// What the bundle holds, in the order of dealing.
     static std::vector<Card> Of(const BaseRewardConfig& rewards);
+    std::string AmountText() const;
     void SetCardContent(UI_CollectionCell& plate) const;
 };

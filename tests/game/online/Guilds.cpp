@@ -289,7 +289,9 @@ TEST_F(GuildScreens, GiftsAreAnnouncedOnceAndTakenBelowFullEnergy) {
     JoinBo();
     rt::ClockDriver::AdvanceRealTime(7200);   // his endless energy ends
     game.Step(3);
+    EXPECT_FALSE(IsShown(In("Chat/Ask"))) << "his tank is full";
     ASSERT_TRUE(wallet.UseEnergy());
+    game.Step();
     Press(In("Chat/Ask"));
     game.Wait(1);
     EXPECT_EQ(game.TextOf(In("Chat/Wait/Time")), "3H59M");

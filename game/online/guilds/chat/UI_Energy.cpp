@@ -63,8 +63,11 @@ void UI_Energy::Refresh() {
     loading->SetActive(false);
     noGifts->SetActive(gifts.empty());
     const bool mayJoin = GameProgress::Progress() >= GuildManger::MinLevel;
-    noGifts->Find("Words")->Get<StringID>()->SetString(mayJoin ? "guild_no_gifts_words"
-                                                               : "guild_locked_words");
+    const bool needsEnergy = ShopData::Instance().NeedsEnergy();
+    noGifts->Find("Words")->Get<StringID>()->SetString(!mayJoin ? "guild_locked_words"
+                                                       : needsEnergy && GuildManger::HaveGuild()
+                                                           ? "guild_no_gifts_words"
+                                                           : "guild_gifts_words");
     titleTex->SetString("received_energy", {gifts.size(), GuildLimits::MostGifts});
     const auto rows =
         TransformUlity::EnsureChildCount<UI_ReceivedEnergyItem>(*content, orign->Tree(), gifts.size());
@@ -74,8 +77,6 @@ void UI_Energy::Refresh() {
         lastId = gifts[place].id();
     }
 
-    const ShopData& wallet = ShopData::Instance();
-    const bool needsEnergy = !wallet.InfiniteEnergy() && wallet.Energy() < ShopData::maxEnergy();
     const bool hasNews = !gifts.empty() && !onThisTab && lastId > rt::Settings::GetInt(LastSeenKey);
     ui::Show(ui::ParentOf(countTip), needsEnergy && hasNews);
     ui::SetText(countTip, std::to_string(gifts.size()));

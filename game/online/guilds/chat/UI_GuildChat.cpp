@@ -75,8 +75,7 @@ rt::Routine UI_GuildChat::ScrollToBottom() {
 
 void UI_GuildChat::Update() {
     const int wait = GuildSave::GetReqEnergyRemainTime();
-    requestEnergyPanel->SetActive(wait == 0);
-    requestEnergyBtn->SetInteractable(!ShopData::Instance().InfiniteEnergy());
+    requestEnergyPanel->SetActive(wait == 0 && ShopData::Instance().NeedsEnergy());
     requestEnergyShowTimePanel->SetActive(wait > 0);
     if (std::exchange(shownMinutes, wait / 60) != wait / 60)
         remainRequestTimeTex->SetString("guild_wait", {shownMinutes / 60 % 24, shownMinutes % 60});
