@@ -30,10 +30,16 @@ bool IsTapped(const rt::Object& mark) {
            });
 }
 
-/// The nearest height at that edge where the mark hides no mate.
-float HeightBesideMates(const rt::Camera& camera, rt::Vec2 wanted, float lowest, float highest) {
-    constexpr rt::Vec2 room{95, 130};   // pixels from the middle of the mark to that of a man
+/// The nearest height at that edge where the mark hides neither a mate nor one of the marks before it.
+float FreeHeight(const rt::Camera& camera, const rt::Object& mark, rt::Vec2 wanted, float lowest,
+                 float highest) {
+    constexpr rt::Vec2 room{95, 130};   // pixels from the middle of the mark to that of a man or a mark
     std::vector<rt::Vec2> men;
+    for (const rt::Object* before : mark.Parent()->Children()) {
+        if (before == &mark) break;
+        const rt::Vec3 place = before->Place().Position();
+        if (before->IsActive() && std::abs(place.x - wanted.x) < room.x) men.push_back({place.x, place.y});
+    }
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
         if (const auto* man = Match::GetMatch()->GetPlayer(0, slot); man && man->Owner().IsActive()) {
             const rt::Vec3 pixel = camera.WorldToPixels(man->Place().Position() + rt::Vec3{0, 1, 0});
@@ -138,7 +144,7 @@ void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target,
     mark.SetActive(true);
     const rt::Vec2 place{isLeft ? margin : screen.x - margin,
                          std::clamp(centre.y, margin, screen.y - margin)};
-    mark.Place().SetPosition({place.x, HeightBesideMates(camera, place, margin, screen.y - margin), 0});
+    mark.Place().SetPosition({place.x, FreeHeight(camera, mark, place, margin, screen.y - margin), 0});
 }
 
 }   // namespace PZ

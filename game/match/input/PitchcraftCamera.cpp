@@ -305,7 +305,9 @@ PitchcraftCamera::Look PitchcraftCamera::Follow() {
     shouldlookat = FollowedPoint();
     if (lookat == rt::Vec3{} || AutoMoving || (_match->gameView && _match->gameView->UsedSteps >= 1))
         lookat = shouldlookat;
-    lookat.y = shouldlookat.y = LookAtY + GetNormalizedHeight() * ExtraLookAtY + (SavesPenalty() ? 0.5f : 0);
+    constexpr float beforePenalty = 2.8f;   // m: down at the keeper, not up into the sky
+    lookat.y = shouldlookat.y =
+        SavesPenalty() ? beforePenalty : LookAtY + GetNormalizedHeight() * ExtraLookAtY;
 
     const bool glides = _match->FrameCount > 1 && AutoMoving;
     const float share = glides && withLerp ? ShareInFrame(LerpSpeed()) : 1;

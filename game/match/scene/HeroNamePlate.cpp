@@ -29,6 +29,18 @@ bool Covers(const rt::Camera& camera, rt::Vec3 plate, rt::Vec2 half, rt::Vec3 ma
            plate.y + half.y > feet.y;
 }
 
+/// Another's head lies between the pointer and the plate: one would take him for the hero.
+bool PointsAtTwo(const PZ::Match& match, const rt::Camera& camera, rt::Vec3 plate, float halfHeight) {
+    constexpr float halfPointer = 0.01f;
+    for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
+        const Common::PlayerBoneHolder* man = match.GetPlayer(0, slot);
+        if (man && match.heroBoneHolder != man &&
+            Covers(camera, plate, {halfPointer, halfHeight}, man->Place().Position()))
+            return true;
+    }
+    return false;
+}
+
 bool CoversGoal(const rt::Camera& camera, rt::Vec3 plate, rt::Vec2 half) {
     rt::Vec2 least{2, 2}, most{-1, -1};
     for (const rt::Vec3 post : Court::GoalPosts)
@@ -81,6 +93,7 @@ void HeroNamePlate::LateUpdate() {
     if (!input || !input->IsHeroTime()) return;
     const Common::PlayerBoneHolder* mate = HintedMate(*match);
     if (CoversGoal(*camera, middle, size) ||
-        (mate && Covers(*camera, middle, size, mate->Place().Position())))
+        (mate && Covers(*camera, middle, size, mate->Place().Position())) ||
+        PointsAtTwo(*match, *camera, middle, size.y))
         Place().SetLocalScale({0, 0, 0});
 }
