@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
+
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -7,6 +9,7 @@
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
 
 namespace {
@@ -53,6 +56,24 @@ void SaveLoad(benchmark::State& run) {
     }
 }
 BENCHMARK(SaveLoad)->Unit(benchmark::kMicrosecond);
+
+/// What a win costs the frame that it comes in; with 1 also what the disk takes behind it.
+void SaveAtAWin(benchmark::State& run) {
+    const Srv::AllSettings career = LongCareer();
+    const std::string folder = std::filesystem::temp_directory_path() / "goalrush-bench-save";
+    rt::Folders::UseRoot(folder);
+    rt::Folders::SupplySave(folder);
+    if (!PlayerSetting::Load()) return run.SkipWithError("no save");
+    PlayerSetting::setting() = career;
+    for (auto _ : run) {
+        PlayerSetting::Save();
+        if (run.range(0)) PlayerSetting::FinishWriting();
+        run.PauseTiming();
+        PlayerSetting::FinishWriting();
+        run.ResumeTiming();
+    }
+}
+BENCHMARK(SaveAtAWin)->ArgName("waits")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 template <auto Reader>
 void FlagRead(benchmark::State& run) {
