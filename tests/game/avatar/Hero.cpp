@@ -208,8 +208,13 @@ TEST_F(Hero, IsNamedByKeysInAnyScript) {
 TEST_F(Hero, CannotStayWithoutANameAndTheRoadHasItsOwn) {
     auto& window = Open<Win_EnterName>(Common::WindowID::Win_EnterNameSimple1, true);
     window.Setup({}, false);
-    Press(rt::Key::Backspace);
-    Press(rt::Key::Return);
+    for (const char* unseen : {"", "  ", "\u3000\u200b"}) {
+        Press(rt::Key::Backspace);
+        Type(unseen);
+        Press(rt::Key::Return);
+        game.Wait(0.6);
+        ASSERT_TRUE(window.IsOpen());
+    }
     game.PressBack();
     game.Wait(0.6);
     ASSERT_TRUE(window.IsOpen());

@@ -11,6 +11,7 @@
 #include "game/net/link/ServerLink.h"
 #include "game/net/link/ServerTrouble.h"
 #include "game/protocol/message.pb.h"
+#include "game/ui/dialogs/Win_NoConnection.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
@@ -127,8 +128,10 @@ TEST_F(Link, AnotherMachineWithHisIdEndsItOnceAndHeReadsWhy) {
     }
     EXPECT_TRUE(copy->isOpen);
     EXPECT_EQ(wire->Connections(), 1);
-    EXPECT_EQ(ServerTrouble::Now().value().id, "server_other_machine");
-    EXPECT_EQ(ServerTrouble::Now().value().place, "192.0.2.9");
+    Win_NoConnection::Show("warning_can_not_connect");
+    game.Step(30);
+    game.Picture("sent_away");
+    EXPECT_THAT(game.TextOf("Win_NoConnection/Plate/Words"), testing::StartsWith("192.0.2.9 has logged in with your id."));
 
     ServerTrouble::TryAgain();
     LogIn();
