@@ -23,7 +23,7 @@ bool PvpEnable() {
     EasySave::SetInt("pvp_exp", 0);
     EasySave::SetInt(saveKey::pvpBonusRank, 1);
     EasySave::DeleteInt(PvpTickets::CountKey);
-    EasySave::DeleteInt("pvp_refresh");
+    EasySave::DeleteInt(saveKey::pvpRefresh);
     return false;
 }
 
@@ -35,13 +35,13 @@ std::string PvpCDRemain() {
     const int now = Utils::GetUTCTimeStamp(Utils::NetworkNow()),
               next =
                   Utils::GetUTCTimeStamp(Utils::NetworkNow() + std::chrono::hours(ABTest::PvpPlayLimitCD()));
-    int due = Utils::CredibleDeadline(EasySave::GetInt("pvp_refresh", 0), now, next - now);
+    int due = Utils::CredibleDeadline(EasySave::GetInt(saveKey::pvpRefresh, 0), now, next - now);
     const bool isOnline = Utils::NetworkTime() != Utils::sys_seconds() &&
                           rt::Profile::NetworkNow() != rt::Profile::Network::None;
     if (due < now && isOnline && PvpTickets::Count() < ABTest::PvpPlayLimitMaxCount()) {
         if (due != 0) PvpTickets::GrantMatchTicket();
         due = next;
-        EasySave::SetInt("pvp_refresh", due);
+        EasySave::SetInt(saveKey::pvpRefresh, due);
     }
     return Utils::FormatRemainSeconds(due - now, true, false);
 }

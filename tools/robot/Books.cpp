@@ -4,7 +4,10 @@
 #include <array>
 #include <numeric>
 
+#include "game/cardcollection/rules/AlbumKeys.h"
+#include "game/duel/PvpTickets.h"
 #include "game/level/CareerRewards.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/OldSaves.h"
 #include "game/net/save/SaveFile.h"
 #include "game/net/save/SaveKeys.h"
@@ -145,29 +148,29 @@ Balance Balance::Of(const Srv::AllSettings& save) {
         .items = shared.unlockedavatars_size(),
         .medals = shared.medal(),
         .tickets = shared.rewind_coin(),
-        .duelTickets = number("pvp_count"),
-        .cards = listed("card_collection_cards"),
-        .cardStars = number("card_collection_stars"),
-        .binders = number("card_collection_progress"),
-        .waitingBags = listed("card_collection_pending_bags"),
-        .waitingWildcards = number("card_collection_pending_wildcards"),
-        .waitingBonuses = listed("card_collection_pending_bonus"),
+        .duelTickets = number(PvpTickets::CountKey),
+        .cards = listed(albumKey::cards),
+        .cardStars = number(albumKey::stars),
+        .binders = number(albumKey::progress),
+        .waitingBags = listed(albumKey::bags),
+        .waitingWildcards = number(albumKey::wildcards),
+        .waitingBonuses = listed(albumKey::bonuses),
         .dailyCoins = number(saveKey::dailyChallengeCoins),
         .dailyUncounted = number(saveKey::dailyChallengeUncollectCoins),
         .jigsawCoins = number(saveKey::jigsawActivityCoins),
         .jigsawUncounted = number(saveKey::jigsawActivityUncollectCoins),
         .jigsawMultiplied = number(saveKey::jigsawMultipled),
-        .buildPoints = number("outerbuild_points"),
-        .buildUncounted = number("outerbuild_uncollect_points"),
+        .buildPoints = number(OuterBuildManager::OuterBuildPointsSaveKey),
+        .buildUncounted = number(OuterBuildManager::OuterBuildUncollectPointsSaveKey),
         .minigames = number(saveKey::minigameProgress),
         .chestMark = local.tour_chest_progress(),
-        .bagMark = number("card_collection_last_claimed_scene"),
+        .bagMark = number(albumKey::lastClaimedScene),
         .matchBagMark = shared.level_chest_rewarded(),
         .starBagMark = slot(Srv::hero_star_rewarded),
         .rankMark = number(saveKey::pvpBonusRank),
         .roadMark = listed("champion_road_collected") + listed("champion_road_collected_rotation"),
-        .minigameMark = number("minigame_reward_claimed"),
-        .buildMark = number("outerbuild_reward_claimed"),
+        .minigameMark = number(saveKey::minigameRewardClaimed),
+        .buildMark = number(OuterBuildManager::OuterBuildRewardClaimedSaveKey),
     };
 }
 

@@ -5,6 +5,7 @@
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpTickets.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "tools/robot/Player.h"
 
@@ -53,7 +54,7 @@ void Player::StartDuel() {
 
 int Player::PlayDuel(bool staysToItsEnd) {
     const int tickets = std::max(PvpTickets::Count(), 1);
-    const int refill = EasySave::GetInt("pvp_refresh", 0);
+    const int refill = EasySave::GetInt(saveKey::pvpRefresh, 0);
     const int kicks = footballer.kicks;
     int score = 0;
     StartDuel();
@@ -71,7 +72,7 @@ int Player::PlayDuel(bool staysToItsEnd) {
     }
     ReachLobby();
     footballer.misses = 0;
-    const bool isRefilled = refill != 0 && EasySave::GetInt("pvp_refresh", 0) != refill;
+    const bool isRefilled = refill != 0 && EasySave::GetInt(saveKey::pvpRefresh, 0) != refill;
     Demand(PvpTickets::Count() == tickets - 1 + isRefilled, "a duel costs one ticket");
     return score;
 }

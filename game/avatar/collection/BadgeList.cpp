@@ -4,6 +4,7 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -33,7 +34,7 @@ void BadgeList::Append(int id) {
 
 void BadgeList::Grant(int id) {
     if (std::ranges::count(Read(), id, &Badge::Id) == 0) Append(id);
-    EasySave::SetInt("new_badge_collected", 1);
-    rt::Settings::SetInt("new_badge_collected" + rt::ToText(id), 1);
+    EasySave::SetInt(saveKey::newBadgeCollected, 1);
+    rt::Settings::SetInt(saveKey::newBadgeCollected + rt::ToText(id), 1);
     rt::Settings::Flush();
 }

@@ -23,7 +23,7 @@ PersonalTerm JigsawTerm() {
     return {.startKey = "jigsaw_activity_start",
             .finishIdKey = "jigsaw_finish_id",
             .currentIdKey = "jigsaw_current_id",
-            .announcedKey = "new_jigsaw_activity_start",
+            .announcedKey = saveKey::newJigsawActivityStart,
             .earned = {"jigsaw_aside",
                        {JigsawActivityCoinString, JigsawActivityUncollectCoinString, RecordCoinString,
                         saveKey::jigsawMultipled},

@@ -155,7 +155,7 @@ void TourChestManager::NoteStepTaken(const DailyChallengeBonus& step, ChestType 
     EasySave::SetInt(CoinKey(isActivity), kept);
     EasySave::SetInt(UncollectedCoinKey(isActivity), endsJigsaw ? 0 : total - kept);
     if (isActivity) {
-        EasySave::SetInt("jigsaw_activity_record_coins", kept);
+        EasySave::SetInt(PZ::JigsawEvent::RecordCoinString, kept);
         EventLog::LogEvent("jigsaw_reward_obtained1", "reward_id", step.Level);
     } else {
         EventLog::LogEvent("daily_challenge_collected1", "vv", step.Progress);

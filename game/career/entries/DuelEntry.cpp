@@ -7,6 +7,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/controls/Optional.h"
@@ -42,7 +43,7 @@ public:
     }
 
 private:
-    static constexpr const char* announced = "pvp_start";
+    static constexpr const char* announced = saveKey::pvpStart;
 
     /// A duel that only reads as closed, because the flags have not come, must not cost the player his rank.
     static void TryClearPvPDataWhenDisabled() {

@@ -47,7 +47,7 @@ public:
 
 private:
     enum class OpenedBy { Prize, Tap, Announcement };   // as the window counts them
-    static constexpr const char* announced = "new_jigsaw_activity_start";
+    static constexpr const char* announced = saveKey::newJigsawActivityStart;
 
     void OnClick() override {
         EasySave::SetInt(announced, 1);

@@ -6,6 +6,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 
 namespace PZ {
 
@@ -29,7 +30,7 @@ public:
     }
 
 private:
-    static constexpr const char* announced = "new_minigame_start";
+    static constexpr const char* announced = saveKey::newMinigameStart;
 
     void OnClick() override {
         EasySave::SetInt(announced, 1);

@@ -5,6 +5,7 @@
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 
@@ -35,7 +36,7 @@ public:
     bool IsFilling() const override { return isFilling; }
 
 private:
-    static constexpr const char* announced = "new_outerbuild_start";
+    static constexpr const char* announced = saveKey::newOuterbuildStart;
 
     void OnClick() override {
         EasySave::SetInt(announced, 1);

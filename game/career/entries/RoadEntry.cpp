@@ -50,7 +50,7 @@ public:
     }
 
 private:
-    static constexpr const char *started = "champion_road_start", *ended = "champion_road_end";
+    static constexpr const char *started = saveKey::championRoadStart, *ended = "champion_road_end";
 
     void PopupNewInstance(bool start, Next afterClose) {
         if (!map.MayAnnounce()) return afterClose();

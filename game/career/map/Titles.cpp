@@ -42,9 +42,9 @@ int LatestSeason() {
 
 bool HasNewHonour() {
     return PlayerSeasonDataSave::HasTrophy() &&
-           std::ranges::any_of(
-               std::array{"new_badge_collected", "new_trophy_collected", "new_achievement_collected"},
-               [](const char* key) { return EasySave::GetInt(key, 0) == 1; });
+           std::ranges::any_of(std::array{saveKey::newBadgeCollected, saveKey::newTrophyCollected,
+                                          "new_achievement_collected"},
+                               [](const char* key) { return EasySave::GetInt(key, 0) == 1; });
 }
 
 std::string PrizeAfter(int sceneId) {

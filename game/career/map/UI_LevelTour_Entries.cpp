@@ -122,7 +122,7 @@ void UI_LevelTour::ShowTransferTargetsFinger(bool force) {
     TransferTargetsBtn->Owner().GetOrAdd<LoadClickhint>().SetupTarget(*TransferTargetsBtn->Get<rt::Button>(),
                                                                       {}, true, false);
     ui::Show(TransferTargetsGuideMask, force);
-    EasySave::SetInt("transfer_targets_force_hint", 1);
+    EasySave::SetInt(saveKey::transferTargetsForceHint, 1);
     rt::Settings::SetInt("transfer_targets_hint", 1);
 }
 

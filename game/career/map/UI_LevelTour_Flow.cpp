@@ -203,7 +203,7 @@ rt::Routine UI_LevelTour::Transfer() {
 
     const GameData::Scene& next = *GameData::GetSceneById(GameProgress::Progress(), {});
     if (RefreshTransferTargets() && !next.IsFirstSeasonNationalMatch && next.SeasonId > 1) {
-        ShowTransferTargetsFinger(!EasySave::HasInt("transfer_targets_force_hint"));
+        ShowTransferTargetsFinger(!EasySave::HasInt(saveKey::transferTargetsForceHint));
         ui::Show(TransferTargetsBtn->notification, true);
     }
     co_await rt::NextFrame();

@@ -138,9 +138,9 @@ void Win_PlayerInfo::ShowFigures() {
     show(Number, AvatarSave::GetAvatarID(instance ? Srv::national_coat_number : Srv::coat_number, false));
     show(StarCount, count("instance_coins", PZ::Utils::GetAllLevelStarRecordCount));
     const bool countsByScene = Common::Util::VersionStrToNum(VersionData::InstallVersion()) > 19;
-    show(GoalCount, countsByScene ? count("instance_goals", PZ::Utils::GetAllHeroGoalRecordCount)
+    show(GoalCount, countsByScene ? count(saveKey::instanceGoals, PZ::Utils::GetAllHeroGoalRecordCount)
                                   : SyncIntData::GetInt(Srv::goal_count));
-    show(AssistCount, countsByScene ? count("instance_assists", PZ::Utils::GetAllHeroAssistRecordCount)
+    show(AssistCount, countsByScene ? count(saveKey::instanceAssists, PZ::Utils::GetAllHeroAssistRecordCount)
                                     : SyncIntData::GetInt(Srv::assist_count));
 }
 

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr const char* minigameClaimed = "minigame_reward_claimed";   // outlives every term
+constexpr const char* minigameClaimed = saveKey::minigameRewardClaimed;   // outlives every term
 
 int MinigamesWon() {
     return std::clamp(EasySave::GetInt(saveKey::minigameProgress, 0), 0, Win_Minigame::GRID_COUNT);

@@ -156,17 +156,17 @@ int ChampionRoad::NextMatch(int season) {
 }
 
 int ChampionRoad::Goals(int season) {
-    return EasySave::GetInt(NumberedKey("instance_goals", season), 0);
+    return EasySave::GetInt(NumberedKey(saveKey::instanceGoals, season), 0);
 }
 
 int ChampionRoad::Assists(int season) {
-    return EasySave::GetInt(NumberedKey("instance_assists", season), 0);
+    return EasySave::GetInt(NumberedKey(saveKey::instanceAssists, season), 0);
 }
 
 void ChampionRoad::ResetRun(int season) {
     EasySave::SetInt(NumberedKey(saveKey::championRoadProgress, season), 1);
-    EasySave::SetInt(NumberedKey("instance_goals", season), 0);
-    EasySave::SetInt(NumberedKey("instance_assists", season), 0);
+    EasySave::SetInt(NumberedKey(saveKey::instanceGoals, season), 0);
+    EasySave::SetInt(NumberedKey(saveKey::instanceAssists, season), 0);
 }
 
 void ChampionRoad::FailRun(int season) {

@@ -17,7 +17,7 @@ PersonalTerm MiniGameTerm() {
     return {.startKey = "minigame_start",
             .finishIdKey = "minigame_finish_id",
             .currentIdKey = "minigame_current_id",
-            .announcedKey = "new_minigame_start",
+            .announcedKey = saveKey::newMinigameStart,
             .earned = {"minigame_aside", {saveKey::minigameProgress, saveKey::minigameUnlocked}, {}},
             .eventId = ABTest::MiniGameId(),
             .days = ABTest::MiniGamePersonalTerm()};

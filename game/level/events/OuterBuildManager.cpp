@@ -6,6 +6,7 @@
 #include "game/foundation/data/Numbers.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/terms/PersonalTerm.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -181,7 +182,7 @@ PZ::PersonalTerm OuterBuildManager::Term() {
     return {.startKey = "outerbuild_start",
             .finishIdKey = "outerbuild_finish_id",
             .currentIdKey = "outerbuild_current_id",
-            .announcedKey = "new_outerbuild_start",
+            .announcedKey = saveKey::newOuterbuildStart,
             .earned = {"outerbuild_aside",
                        {OuterBuildPointsSaveKey, OuterBuildUncollectPointsSaveKey,
                         OuterBuildWinningStreakSaveKey, OuterBuildSceneCompletedSaveKey,

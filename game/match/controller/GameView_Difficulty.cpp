@@ -106,7 +106,7 @@ bool GameView::ApplyDifficulty() {
         RegulateChampionRoad(strength);
     }
     ResetTeamsOfLevel(strength);
-    RegulateCareer(MayEaseAfterRewind() && EasySave::GetInt("diff_down_rewind", 0) == 1);
+    RegulateCareer(MayEaseAfterRewind() && EasySave::GetInt(saveKey::diffDownRewind, 0) == 1);
     const bool isHarderOffline = RaiseKeeper(strength);
     RegulateByRewindAtHand(strength);
     if (const int level = ABTest::GKAbilityModifier())
@@ -122,9 +122,9 @@ void GameView::RegulateCareer(bool diffDownRewind) {
 }
 
 void GameView::LowerDifficultyAfterVideoRewind() {
-    if (!MayEaseAfterRewind() || EasySave::GetInt("diff_down_rewind", 0) != 0) return;
+    if (!MayEaseAfterRewind() || EasySave::GetInt(saveKey::diffDownRewind, 0) != 0) return;
     RegulateCareer(true);
-    EasySave::SetInt("diff_down_rewind", 1);
+    EasySave::SetInt(saveKey::diffDownRewind, 1);
 }
 
 void GameView::RegulateAutoDifficultyRange(bool diffDownRewind) {

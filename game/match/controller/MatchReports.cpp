@@ -95,10 +95,10 @@ void Milestone(int sceneId) {
 void CountTimeSpent() {
     static rt::Static<int> lastActiveOfUserTimes;
     const int active = static_cast<int>(rt::Clock::RealTime()) - AppState::Instance().IdleSeconds;
-    EasySave::SetInt("time_spent", EasySave::GetInt("time_spent", 0) + active -
-                                       std::exchange(*lastActiveOfUserTimes, active));
-    AdsManager::RecordLimitAdsCountLog("time_spent");
-    AdsManager::RecordMixedLimitAdsCountLog("time_spent");
+    EasySave::SetInt(saveKey::timeSpent, EasySave::GetInt(saveKey::timeSpent, 0) + active -
+                                             std::exchange(*lastActiveOfUserTimes, active));
+    AdsManager::RecordLimitAdsCountLog(saveKey::timeSpent);
+    AdsManager::RecordMixedLimitAdsCountLog(saveKey::timeSpent);
 }
 
 }   // namespace PZ::MatchReports

@@ -48,7 +48,7 @@ int StartingChallenge() {
 
 int LevelByFailures() {
     const int relief = EasySave::GetInt(saveKey::failedInScene, 0) / 10 * 2;
-    return std::clamp(EasySave::GetInt("difficulty_level", 0) - relief, easiestLevel, hardestLevel);
+    return std::clamp(EasySave::GetInt(saveKey::difficultyLevel, 0) - relief, easiestLevel, hardestLevel);
 }
 
 int Tier() {
@@ -79,9 +79,9 @@ void CaculateDiffOnWin() {
     while (failures != 0 && tier < 6 && failures >= (*thresholds)[tier]) ++tier;
     const int level = progress == phases.Last().first
                           ? 0
-                          : std::clamp(EasySave::GetInt("difficulty_level", 0) + changeByTier[tier],
+                          : std::clamp(EasySave::GetInt(saveKey::difficultyLevel, 0) + changeByTier[tier],
                                        easiestLevel, hardestLevel);
-    EasySave::SetInt("difficulty_level", level);
+    EasySave::SetInt(saveKey::difficultyLevel, level);
     EasySave::SetInt(saveKey::difficultyTier, tier);
     EasySave::SetInt(saveKey::failedInPhase, 0);
     EventLog::LogEvent("diff_level", {{"level", progress}, {"id", 6 - level}});

@@ -136,7 +136,7 @@ void WinSettlement::RecordCareerWin() const {
     EasySave::SetInt(saveKey::videoRewindLevelInterval, wins == never ? never : wins + 1);
     if (GameProgress::Progress() == context.MatchSceneId && !GameData::IsTrainingStar(context.MatchSceneId))
         StoredDifficulty::RecordLevelStandard();
-    EasySave::SetInt("diff_down_rewind", 0);
+    EasySave::SetInt(saveKey::diffDownRewind, 0);
     EasySave::SetInt(saveKey::currentLevelFailedTime, 0);
     context.MainSceneJustFinished = true;
     if (failed) AddTo("failed_finish_count");

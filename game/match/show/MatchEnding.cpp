@@ -204,8 +204,8 @@ void MatchEnding::RecordGoals() const {
     const auto& context = GameDataEffective::Now();
     const int goals = GameView::HeroScores(), assists = GameView::HeroAssists();
     if (context.InInstance) {
-        Raise(rt::Format("instance_goals{0}", context.Scene->SeasonId), goals);
-        Raise(rt::Format("instance_assists{0}", context.Scene->SeasonId), assists);
+        Raise(saveKey::instanceGoals + std::to_string(context.Scene->SeasonId), goals);
+        Raise(saveKey::instanceAssists + std::to_string(context.Scene->SeasonId), assists);
     } else if (!context.DailyChallenge) {
         SyncIntData::SetInt(Srv::goal_count, SyncIntData::GetInt(Srv::goal_count) + goals);
         SyncIntData::SetInt(Srv::assist_count, SyncIntData::GetInt(Srv::assist_count) + assists);

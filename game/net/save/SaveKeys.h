@@ -1,7 +1,7 @@
 #pragma once
 
 /// Keys of `EasySave` that several features use. One that only its own feature knows stays there.
-/// The text is in every save: never change it.
+/// The text is in every save: one that changes needs a row in `OldSaves.cpp`.
 namespace saveKey {
 
 // The player and his days
@@ -24,10 +24,17 @@ constexpr const char* sameClubCount = "same_club_count";
 constexpr const char* differentClubCount = "different_club_count";
 constexpr const char* differentTop5Club = "different_top5_club";
 constexpr const char* heading = "heading";
+constexpr const char* instanceGoals = "instance_goals";       // and the season
+constexpr const char* instanceAssists = "instance_assists";   // and the season
+constexpr const char* newBadgeCollected = "new_badge_collected";
+constexpr const char* newTrophyCollected = "new_trophy_collected";
+constexpr const char* transferTargetsForceHint = "transfer_targets_force_hint";
 constexpr const char* transferTargetsEnableTmp = "transfer_targets_enable_tmp";
 constexpr const char* transferTargetsLogedLevel = "transfer_targets_loged_level";   // sic
 
 // Difficulty
+constexpr const char* difficultyLevel = "difficulty_level";
+constexpr const char* diffDownRewind = "diff_down_rewind";
 constexpr const char* difficultyTier = "difficulty_tier";
 constexpr const char* failedInScene = "failed_in_scene";
 constexpr const char* failedInPhase = "failed_in_phase";
@@ -63,11 +70,16 @@ constexpr const char* clickedDc = "clicked_dc";   // 1: its entry was tapped
 // Jigsaw and minigame
 constexpr const char* jigsawActivityCoins = "jigsaw_activity_coins";
 constexpr const char* jigsawActivityUncollectCoins = "jigsaw_activity_uncollect_coins";
-constexpr const char* jigsawMultipled = "jigsaw_multipled";   // sic
+constexpr const char* newJigsawActivityStart = "new_jigsaw_activity_start";   // its announcement is due
+constexpr const char* jigsawMultipled = "jigsaw_multipled";                   // sic
 constexpr const char* minigameProgress = "minigame_progress";
 constexpr const char* minigameUnlocked = "minigame_unlocked";
+constexpr const char* minigameRewardClaimed = "minigame_reward_claimed";   // outlives every term
+constexpr const char* newMinigameStart = "new_minigame_start";
+constexpr const char* newOuterbuildStart = "new_outerbuild_start";
 
 // Champion road
+constexpr const char* championRoadStart = "champion_road_start";
 constexpr const char* championRoadProgress = "champion_road_progress";   // and the chapter
 constexpr const char* championRoadPlayedSeason = "champion_road_played_season";
 constexpr const char* championRoadStarRecord = "champion_road_star_record";   // and the chapter
@@ -78,6 +90,8 @@ constexpr const char* championRoadRotationsDate = "champion_road_rotations_date"
 constexpr const char* lastPlayInstanceSeason = "last_play_instance_season";   // the heroine's kit
 
 // Duels
+constexpr const char* pvpStart = "pvp_start";
+constexpr const char* pvpRefresh = "pvp_refresh";          // when the next tickets come
 constexpr const char* pvpBonusLevel = "pvp_bonus_level";   // last bag taken
 constexpr const char* pvpBonusRank = "pvp_bonus_rank";     // next tier whose chest is due
 
@@ -88,6 +102,9 @@ constexpr const char* ivTime = "iv_time";     // seconds of an interstitial that
 constexpr const char* interstitialCount = "interstitial_count";
 constexpr const char* ecpmDrop = "ecpm_drop";
 constexpr const char* ecpmLastIv = "ecpm_last_iv";
+constexpr const char* earnNewltv = "earn_newltv";     // of the first day
+constexpr const char* earnNew7ltv = "earn_new7ltv";   // of the first week
+constexpr const char* timeSpent = "time_spent";       // in matches
 constexpr const char* videoLevelInterval = "video_level_interval";
 constexpr const char* videoSkipTicketInterval = "video_skip_ticket_interval";
 constexpr const char* videoSkipTicketPreference = "video_skip_ticket_preference";

@@ -9,6 +9,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/glory/UI_GloryRoom.h"
 #include "runtime/assets/Settings.h"
@@ -29,7 +30,7 @@ void UI_GloryRoom::SaveTrophyTime(int seasonId, int matchType, int time) {
     const std::string key = TrophyRecordKey(seasonId);
     EasySave::SetString(key, rt::Format("{0}{1}:{2},", EasySave::GetString(key, ""), matchType, time));
     EventLog::LogEvent("new_trophy_collected", "progress", GameProgress::Progress());
-    EasySave::SetInt("new_trophy_collected", 1);
+    EasySave::SetInt(saveKey::newTrophyCollected, 1);
     rt::Settings::SetInt(rt::Format("new_trophy_collected{0}{1}", seasonId, matchType), 1);
     PZ::UI_LevelTour::RefreshHonourMark();
 }

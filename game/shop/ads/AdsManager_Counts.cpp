@@ -22,7 +22,7 @@ void SendCountOnce(const std::string& sentKey, std::string_view event, std::stri
 }
 
 bool HasReachedCount(std::string_view counter, int threshold) {
-    if (counter == "time_spent") return EasySave::GetInt(counter, 0) >= threshold;
+    if (counter == saveKey::timeSpent) return EasySave::GetInt(counter, 0) >= threshold;
     return (counter == saveKey::rvCount || counter == saveKey::ivCount) &&
            EasySave::GetInt(counter, 0) == threshold;
 }
@@ -78,8 +78,8 @@ void AdsManager::RecordMixedLimitAdsCountLog(std::string_view LimitEventName) {
             if (const std::string name = NameOfMetConditions(table.at(token), earnings); !name.empty())
                 SendCountOnce(name, name, token, 1);
         };
-        check(ABTest::UserIntersectionCondition(), {"AdLTV_DayOne", "earn_newltv"});
-        check(ABTest::UserD7IntersectionCondition(), {"AdLTV_DaySeven", "earn_new7ltv"});
+        check(ABTest::UserIntersectionCondition(), {"AdLTV_DayOne", saveKey::earnNewltv});
+        check(ABTest::UserD7IntersectionCondition(), {"AdLTV_DaySeven", saveKey::earnNew7ltv});
     }
 }
 

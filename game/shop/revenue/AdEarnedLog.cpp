@@ -82,8 +82,8 @@ void AdEarnedLog::LoadEarned() {
         _earnedByFormat[format] = EasySave::GetInt(FormatKey(format), 0);
     _currentDailyEarned = EasySave::GetInt("earn_daily_value", 0);
     _lastDailyEarnDate = EasySave::GetInt("last_earn_daily_date", PlayerSetting::GetCurrentDate());
-    _firstDayEarn = EasySave::GetInt("earn_newltv", 0);
-    _sevenDayEarn = EasySave::GetInt("earn_new7ltv", 0);
+    _firstDayEarn = EasySave::GetInt(saveKey::earnNewltv, 0);
+    _sevenDayEarn = EasySave::GetInt(saveKey::earnNew7ltv, 0);
     _initialed = true;
 }
 
@@ -254,13 +254,13 @@ void AdEarnedLog::LogNewUserLTV(int64_t addvalue) {
                 rt::SocialEvents::Event(event);
         }
         LogLtvDynamicLevels(before, after, ABTest::AdltvDayOne(), "AdLTV_DayOne");
-        StoreMicros("earn_newltv", _firstDayEarn += addvalue);
+        StoreMicros(saveKey::earnNewltv, _firstDayEarn += addvalue);
         AdsManager::RecordMixedLimitAdsCountLog("AdLTV_DayOne");
     }
     if (IsNewUser(true)) {
         LogLtvDynamicLevels(RoughDollars(_sevenDayEarn), RoughDollars(_sevenDayEarn + addvalue),
                             ABTest::AdltvDaySeven(), "AdLTV_DaySeven");
-        StoreMicros("earn_new7ltv", _sevenDayEarn += addvalue);
+        StoreMicros(saveKey::earnNew7ltv, _sevenDayEarn += addvalue);
         AdsManager::RecordMixedLimitAdsCountLog("AdLTV_DaySeven");
     }
 }

@@ -20,6 +20,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
@@ -70,8 +71,9 @@ void OpenAllEntries() {
     };
     cards.pendingBags = [] { return std::vector<CareerRewards::Bag>(); };   // none fills the album
     features.cards.remain = [] { return ""; };
-    for (const char* announced : {"pvp_start", "champion_road_start", "new_outerbuild_start",
-                                  "new_jigsaw_activity_start", "new_minigame_start", "new_badge_collected"})
+    for (const char* announced :
+         {saveKey::pvpStart, saveKey::championRoadStart, saveKey::newOuterbuildStart,
+          saveKey::newJigsawActivityStart, saveKey::newMinigameStart, saveKey::newBadgeCollected})
         EasySave::SetInt(announced, 1);
 }
 

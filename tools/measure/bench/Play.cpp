@@ -17,6 +17,7 @@
 #include "game/match/input/Framing.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
@@ -107,7 +108,7 @@ void MatchLevelChange(benchmark::State& run) {
                                       {"auto_difficulty_rewind_avaliable", "1,1,1,1,0"},
                                       {"gk_ability_modifier", "2"}})
         PZ::ABTest::SetRemoteValue(flag, value);
-    EasySave::SetInt("difficulty_level", 1);
+    EasySave::SetInt(saveKey::difficultyLevel, 1);
     PZ::Match& match = *PZ::Match::GetMatch();
     const auto timedStep = [&] {
         const double began = ThreadMilliseconds();
