@@ -51,14 +51,12 @@ inline constexpr const char* Win_LoseRetry = "UI/Windows/Rewind/LoseRetry";
 inline constexpr const char* Win_RewindConfirmTraining = "UI/Windows/Rewind/RewindConfirmTraining";
 inline constexpr const char* Win_RewindConfirmCountStep = "UI/Windows/Rewind/RewindConfirmCountStep";
 
-// UI/Windows/TrainMode/
-inline constexpr const char* Win_Hint = "UI/Windows/TrainMode/Win_Hint";
-
 // UI/Windows/Common/
 inline constexpr const char* Win_NoConnection = "UI/Windows/Common/Win_NoConnection";
 inline constexpr const char* Win_BlockLoading = "UI/Windows/Common/Win_BlockLoading";
 inline constexpr const char* Win_AlertBox = "UI/Windows/Common/Win_AlertBox";
 inline constexpr const char* Win_MessageBox = "UI/Windows/Common/Win_MessageBox";
+inline constexpr const char* Win_Hint = "UI/Windows/Common/Win_Hint";
 
 // UI/WindowsActivity/
 inline constexpr const char* Win_ChooseMatchSide = "UI/WindowsActivity/ChooseMatchSide";
