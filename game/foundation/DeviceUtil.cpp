@@ -52,8 +52,6 @@ void LoadImageFromPersistentDataPath(const std::string& path, const ImageLoaded&
     OnCompleted(good, std::move(*bytes), good ? std::make_shared<rt::Texture>(std::move(*image)) : nullptr);
 }
 
-void WritePersistentFile(std::string_view, std::string_view, std::string_view) {}
-
 bool IsAssetsReady(std::string_view name) {
     return EasySave::GetInt(name, 0) == 1;
 }

@@ -27,8 +27,6 @@ bool SaveImage(const std::string& path, std::span<const std::byte> imageBytes);
 using ImageLoaded = std::function<void(bool ok, std::string bytes, std::shared_ptr<rt::Texture> texture)>;
 /// PNG or JPG. No call at all when there is no such file.
 void LoadImageFromPersistentDataPath(const std::string& path, const ImageLoaded& OnCompleted);
-/// Stores nothing: where a copy of the save outside the game's folders belongs was never settled.
-void WritePersistentFile(std::string_view folder, std::string_view fileName, std::string_view data);
 /// The pack of this name has been loaded on this device before. Loads nothing.
 bool IsAssetsReady(std::string_view name);
 

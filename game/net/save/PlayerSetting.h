@@ -113,7 +113,6 @@ private:
     static SaveFile::Found LoadFromFile();
     [[nodiscard]] static bool LockFolder();
     static void AllowSaving();
-    static void BeginWriting();
 
     void Created() override;
     void Paused(bool paused) override;

@@ -105,7 +105,7 @@ void PlayerSetting::FinishWriting() {
 
 rt::Routine PlayerSetting::UntilWritten() {
     co_await rt::NextFrame();
-    BeginWriting();   // some changes mark nothing
+    Save();   // some changes mark nothing
     co_await rt::NextFrame();
     co_await rt::Until([] { return !save->writer || !save->writer->IsBusy(); });
     HearOfWrite();
@@ -116,10 +116,6 @@ bool PlayerSetting::IsWriteFailing() {
 }
 
 void PlayerSetting::Save() {
-    BeginWriting();
-}
-
-void PlayerSetting::BeginWriting() {
     if (!save->mayWrite || save->isStopped) return;
     const SaveFile::Paths paths = Paths();
     std::vector<std::string> files = {paths.Main(), paths.Backup()};
@@ -134,7 +130,7 @@ void PlayerSetting::BeginWriting() {
 
 void PlayerSetting::CheckDirtyFlag() {
     HearOfWrite();
-    if (IsDirty() && rt::Clock::RealTime() >= save->nextTry) BeginWriting();
+    if (IsDirty() && rt::Clock::RealTime() >= save->nextTry) Save();
 }
 
 bool PlayerSetting::SaveBeforeLeaving() {
