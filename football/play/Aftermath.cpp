@@ -10,6 +10,7 @@ namespace {
 constexpr int AnswerTime = 6;   // frames in which the game says how to celebrate
 constexpr int Hasty = 3;
 constexpr int ShortestShow = 130;
+constexpr int Turned = 60;        // frames after the goal: by then he looks into the camera
 constexpr int Seen = 200;         // frames after the goal: until then a camera looks into his face
 constexpr int LongestRun = 280;   // ... to his mates
 constexpr float Embrace = 2.2f;   // m
@@ -92,7 +93,8 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     const bool unexcited = play.celebration == 2;
     if (play.toCamera == Vec2{}) play.toCamera = WayToCamera(state, setup, man);
     if (state.frame < play.goalFrame + Seen) {
-        Go(player, player.position.Flat() + play.toCamera * 4, unexcited ? 1.6f : 4.5f);
+        const bool strolls = unexcited && state.frame > play.goalFrame + Turned;
+        Go(player, player.position.Flat() + play.toCamera * 4, strolls ? 1.6f : 4.5f);
         return KeepShowing(state, player, unexcited ? Action::CheerWave : Action::CheerRun);
     }
     const Vec2 mate = NearestMate(state, setup, man);

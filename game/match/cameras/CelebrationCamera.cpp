@@ -9,6 +9,9 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/level/Court.h"
 #include "game/level/RunningMatch.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/replay/Footage.h"
+#include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
@@ -39,6 +42,21 @@ std::vector<rt::Vec3> PlacesOfMates(const rt::Object& scorer) {
             places.push_back(man->Place().Position());
     }
     return places;
+}
+
+/// Where he will look in a moment: at the cut he may still be turning round.
+rt::Vec3 WayHeTurns(const rt::Object& scorer) {
+    const auto* man = scorer.Get<Common::PlayerBoneHolder>();
+    const auto* info = scorer.Get<PZ::PlayerInfo>();
+    const PZ::Match* match = PZ::Match::GetMatch();
+    rt::Vec3 ahead = man ? man->Forward() : rt::Vec3{-1, 0, 0};
+    if (const EngineFrame frame =
+            match && match->remoteMatch ? match->remoteMatch->NewestFrame() : EngineFrame()) {
+        const Footage soon = Footage::Read({&frame, 1}, false);
+        const auto& men = soon.moments[0].men;
+        if (info && static_cast<size_t>(info->PlayerId) < men.size()) ahead = men[info->PlayerId].face;
+    }
+    return rt::Normalized(rt::Vec3{ahead.x, 0, ahead.z});
 }
 
 /// How many mates stand before him, seen that way, or run up to him on it.
@@ -97,9 +115,7 @@ void CelebrationCamera::ClearTheWay() {
 
 /// From him to where one sees his face, with large boards behind him and nobody before him.
 rt::Vec3 CelebrationCamera::BestWay() const {
-    const auto* man = target->Get<Common::PlayerBoneHolder>();
-    const rt::Vec3 ahead = man ? man->Forward() : rt::Vec3{-1, 0, 0};
-    const rt::Vec3 faced = rt::Normalized(rt::Vec3{ahead.x, 0, ahead.z});
+    const rt::Vec3 faced = WayHeTurns(*target);
     const std::vector<rt::Vec3> mates = PlacesOfMates(*target);
     rt::Vec3 best = faced;
     float most = -1000;

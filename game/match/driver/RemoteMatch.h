@@ -71,6 +71,8 @@ public:
     /// Drops the frames that are due.
     void ClearGameBuffer();
     void PlayLastFrameDetail();
+    /// Play comes to it up to 0.6 s later. None in a level without frames.
+    EngineFrame NewestFrame() const;
     void RequestData(int count);   // frames
     /// Of a level that nobody sees yet: as far as its first decision, if that comes soon.
     void RequestFirstFrames();

@@ -157,6 +157,12 @@ void RemoteMatch::ClearGameBuffer() {
     _frameBuffer.clear();
 }
 
+EngineFrame RemoteMatch::NewestFrame() const {
+    const auto newest = std::ranges::find(gameMsgBuffer.rbegin(), gameMsgBuffer.rend(), OpCode::FrameDetail,
+                                          &BufferMessage::Opcode);
+    return newest == gameMsgBuffer.rend() ? LastFrameDetail : newest->Frame;
+}
+
 void RemoteMatch::PlayLastFrameDetail() {
     if (LastFrameDetail) _match.UpdateFrame(LastFrameDetail);
 }

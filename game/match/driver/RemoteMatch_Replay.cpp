@@ -35,7 +35,8 @@ void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     _match.TimeScale = 1;   // each shot has its own
     _frameBuffer.clear();
     if (_match.gameView) _match.gameView->ForgetGoalAgain();
-    replay = std::make_unique<GoalReplay>(_match, clip, bool(OnCycleOver));
+    if (!replay || !replay->IsOf(*clip)) replay = std::make_unique<GoalReplay>(_match, clip);
+    replay->Begin(bool(OnCycleOver));
     if (_match.gameView) _match.gameView->SetPvPInfoVisible(false);
 }
 

@@ -5,13 +5,17 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/scene/Match.h"
+#include "game/match/scene/StadiumSetup.h"
 #include "game/match/windows/GoalFlashcardView.h"
+#include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/boards/AdBoardEffect.h"
 
 namespace PZ {
 
@@ -20,15 +24,39 @@ constexpr float speedOfWhole = 0.5f;
 constexpr float penaltyToSave = -38.5f;   // the player keeps that goal
 }   // namespace
 
-GoalReplay::GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip, bool fillsScreen)
-    : match(match), clip(std::move(clip)), fillsScreen(fillsScreen) {
+GoalReplay::GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip)
+    : match(match), clip(std::move(clip)) {
     match.InitMatch(this->clip->config, this->clip->level, true);
     match.HideHeroName();
     if (::Ball* look = match.BallLook(); look && !ABTest::ReplayTrail()) look->EnableTrail(false, false);
-    if (fillsScreen) GoalFlashcardView::Prepare();   // while the recorder starts
     ReadStory();
     Plan();
+}
+
+bool GoalReplay::IsOf(const ReplayManager::Clip& other) const {
+    return clip.get() == &other && clip->config->tools().empty();
+}
+
+void GoalReplay::Begin(bool fills) {
+    fillsScreen = fills;
+    if (fillsScreen) GoalFlashcardView::Prepare();   // while the recorder starts
+    ClearStadium();
+    passed = 0;
+    if (shots.empty())
+        match.replayCameraGroup->ShowFar(Played().LastInputPos);
+    else
+        BeginShot(0);
     Advance(0);
+}
+
+/// As it was before the goal.
+void GoalReplay::ClearStadium() {
+    hasCelebrated = false;
+    match.StopFireworks();
+    for (const auto& boards : match.AdBoardEffects)
+        if (boards) boards->ResetCelebrationEffect();
+    if (const GameData::Level* level = GameData::GetLevelById(Played().LevelId()))
+        StadiumSetup::ShowScore(level->MyScore, level->OppoScore, level->Time);
 }
 
 /// What the controller has noted while it was played.
@@ -48,16 +76,16 @@ void GoalReplay::ReadStory() {
 }
 
 void GoalReplay::Plan() {
-    if (!shots.empty()) Hide(false);
     if (story) shots = PlanShots(footage, *story, match.replayCameraGroup->Aspect(), view);
-    if (shots.empty()) return match.replayCameraGroup->ShowFar(Played().LastInputPos);
-    shot = std::min(shot, shots.size() - 1);
-    BeginShot(shot);
 }
 
 void GoalReplay::TakeOtherView() {
     ++view;
+    if (shots.empty()) return match.replayCameraGroup->ShowFar(Played().LastInputPos);
+    Hide(false);
     Plan();
+    shot = std::min(shot, shots.size() - 1);
+    BeginShot(shot);
 }
 
 /// Whoever would stand in the way of the shot.

@@ -16,10 +16,13 @@ class Match;
 /// camera that turns after the ball.
 class GoalReplay {
 public:
-    /// Sets the scene up for it. `fillsScreen`: no window lies over the picture, so it also tells score and
-    /// scorer.
-    GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip, bool fillsScreen);
+    /// Sets the scene up for it, which takes longer than a frame should.
+    GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip);
+    /// It may begin again in the same scene. A training's tools must be set up anew.
+    bool IsOf(const ReplayManager::Clip& other) const;
 
+    /// `fillsScreen`: no window lies over the picture, so it also tells score and scorer.
+    void Begin(bool fillsScreen);
     /// Shows what it has come to; false when it is over.
     bool Advance(float seconds);
     /// The same goal from elsewhere, from the shot on that is on show.
@@ -27,8 +30,9 @@ public:
 
 private:
     GameView::Entry Played() const;
-    void Plan();
     void ReadStory();
+    void Plan();
+    void ClearStadium();
     void BeginShot(size_t which);
     void Hide(bool hides);
     bool ShowWhole(float seconds);
@@ -37,7 +41,7 @@ private:
 
     Match& match;
     const std::shared_ptr<const ReplayManager::Clip> clip;
-    const bool fillsScreen;
+    bool fillsScreen = false;
     Footage footage;
     std::optional<GoalStory> story;
     std::vector<ReplayShot> shots;   // none for a clip without a strike
