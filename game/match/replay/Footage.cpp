@@ -77,9 +77,8 @@ Footage::Moment MomentOf(const EngineMessages::FrameDetail& frame) {
         for (int man = 0; places && rotations && man < count; ++man)
             moment.men.push_back(FigureAt(VectorAt(*places, man * step), *rotations, man * boneCount * 4));
     };
-    int players = 0;
-    for (const int count : *frame.Playercount()) players += count;
-    add(frame.PlayerPos(), frame.PlayerRotation(), 3, players);
+    const Numbers* places = frame.PlayerPos();
+    add(places, frame.PlayerRotation(), 3, places ? static_cast<int>(places->size()) / 3 : 0);
     if (const Numbers* officials = frame.OfficialPos())
         add(officials, frame.OfficialRotation(), 3, static_cast<int>(officials->size()) / 6);
     return moment;
@@ -147,8 +146,9 @@ Footage Footage::Read(std::span<const EngineFrame> frames, bool isTurned) {
         footage.moments.push_back(MomentOf(*frame));
         if (isTurned) TurnRound(footage.moments.back());
     }
-    const auto& counts = *frames.front()->Playercount();
-    const int own = counts.size() > 0 ? counts[0] : 0, others = counts.size() > 1 ? counts[1] : 0;
+    const auto* counts = frames.front()->Playercount();
+    const int own = counts && counts->size() > 0 ? counts->Get(0) : 0,
+              others = counts && counts->size() > 1 ? counts->Get(1) : 0;
     footage.attackers = {0, own};
     footage.defenders = {own, own + others};
     if (isTurned) std::swap(footage.attackers, footage.defenders);

@@ -126,6 +126,7 @@ TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
     for (int slot = 1; slot < PZ::Match::teamPlayerCount; ++slot)
         game.Match().GetPlayer(0, slot)->Place().SetPosition({-50, 0, float(slot)});
     scorer.Place().SetPosition(place);
+    PlayedMatch::TellFrames(9000, 9000);   // no man is in it: he will look where he looks now
     celebration.Active(scorer);
     EXPECT_GT(faced(), 0.85f);
     const rt::Vec3 eye = camera->Place().Position();
