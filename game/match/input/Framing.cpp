@@ -28,7 +28,7 @@ constexpr float usualLens = 50;
 constexpr float manHeight = 1.8f, manHalfWidth = 0.25f;
 
 // Halves of a width that stay free to the sides: one aims at a place, but between the posts
-constexpr float besidePlace = 0.1f, besidePost = 0.12f;
+constexpr float besidePlace = 0.2f, besidePost = 0.12f;
 
 float HalfTangent(float degrees) {
     return std::tan(degrees / 2 * Yaw::Radians);
@@ -127,9 +127,12 @@ public:
                       unusualLens * unusual * unusual - lawn * std::max(sight.See(boards).y - 0.2f, 0.f) -
                       sky * std::max(0.6f - sight.See(roof).y, 0.f);
 
+        constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
+        const Seen ball = sight.See({0, motif.ball.y, 0});
         for (size_t i = 0; i < places.size(); ++i) {
             const Seen seen = sight.See(places[i]);
-            if (!sight.Holds(seen, besidePlace)) continue;
+            const float up = (seen.y - ball.y) * sight.high / sight.half;
+            if (!sight.Holds(seen, besidePlace) || std::hypot(seen.x - ball.x, up) < shortSwipe) continue;
             const float detail = std::log(120 * sight.eye.up / (seen.depth * seen.depth * ratio));
             worth += std::max(motif.places[i].worth + motif.places[i].detail * detail, 0.f);
         }

@@ -37,6 +37,7 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
         {"from 28 m", {28, 0, -6}, 0, 0.27f, {33, 0, 4}},
         {"a pass to the wing", {5, 0, 0}, 0, 0, {20, 0, 17}},
         {"a long pass", {-20, 0, 10}, 10, 0, {4, 0, -4}},
+        {"a header to a mate who seems to stand behind the ball", {10, 2.3f, 0}, 0, 0, {22, 0, 0}},
     };
     for (const rt::Vec2 window : {rt::Vec2{547, 972}, {600, 800}, {432, 960}})
         for (const auto& [what, ball, yaw, shot, mate] : cases) {
@@ -46,12 +47,15 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
                                   .goal = shot > 0 ? 12 + 12 * shot : 0,
                                   .shot = shot,
                                   .places = {{mate, 10 - 8.4f * shot * shot, 1}},
-                                  .kicker = ball - rt::Vec3{0.4f, 0, 0.2f}};
+                                  .kicker = rt::Vec3{ball.x - 0.4f, 0, ball.z - 0.2f}};
             const PZ::Framing view = PZ::FramingOf(motif, window.x / window.y);
             const auto isInside = [&](rt::Vec3 place) {
                 const rt::Vec2 pixel = PixelOf(view, place, window);
                 return pixel.x > 8 && pixel.x < window.x - 8 && pixel.y > 8 && pixel.y < 0.8f * window.y;
             };
+            EXPECT_GT(rt::Length(PixelOf(view, ball, window) - PixelOf(view, mate, window)),
+                      (window.x + window.y) / 25)
+                << "else the swipe is too short";
             if (shot > 0) {
                 EXPECT_TRUE(std::ranges::all_of(Court::GoalPosts, isInside));
             } else {
@@ -59,7 +63,7 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
             }
             const float sheet =
                 std::min(window.y, window.x * 16 / 9);   // a narrower one has more above and below
-            const rt::Vec2 seen = PixelOf(view, ball, window);
+            const rt::Vec2 seen = PixelOf(view, {ball.x, 0, ball.z}, window);
             EXPECT_NEAR(seen.x, window.x / 2, 0.18f * window.x);
             EXPECT_NEAR(seen.y, window.y / 2 - (0.5f - view.low) * sheet, 1);
             EXPECT_GT(PixelOf(view, motif.kicker + rt::Vec3{0, 1.8f, 0}, window).y -
