@@ -207,7 +207,7 @@ TEST_F(RewardScreens, TheTreasureBagDealsThreeCardsAndPaysAll) {
     Click("Treasure/Claim");
     Wait(1.5);
     Picture("treasure");
-    EXPECT_EQ(TextOf("Treasure/Cards/Card2/Face/Count"), "30");
+    EXPECT_EQ(TextOf("Treasure/Cards/Card2/Face/Count"), "30 min");
     EXPECT_TRUE(AvatarManager::Instance().IsItemUnLocked(3017, false));
     EXPECT_EQ(chests.GetCurrentConfig()->id, 2);
     Click("Treasure/Claim");
