@@ -101,7 +101,7 @@ rt::Routine ItemBoard::ShowItemTutorial() {
 void ItemBoard::Show(const EngineMessages::PzInput& input) {
     Match::GetMatch()->ClearAllMark();
     Match::GetMatch()->ShowHeroMark();
-    if (PlayerSetting::hideUI()) return;
+    if (PlayerSetting::hideUI() || GameDataEffective::Now().SavePenalty) return;   // none helps a keeper
     const bool isForSale = ItemShelf::IsWanted();
     if (!isForSale && !ABTest::SimpleBonusItem()) return;
     if (isForSale && input.sequenceid() == 0) GiveNewItems();

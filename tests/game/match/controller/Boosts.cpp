@@ -80,6 +80,15 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
     }
 }
 
+TEST(Boosts, NoneIsOfferedToAKeeperWhoIsToDive) {
+    ControlledMatch game({.scene = 27, .levels = {31000}}, "simple_bonus_item=true");
+    ASSERT_TRUE(game.ReachMatch());
+    ItemManager::Instance().AddItem(Item::TargetMate, 1);
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(1);
+    EXPECT_FALSE(game.HudShows("Items/Shelf/Slots"));
+}
+
 TEST(Boosts, OnlyTheOneFromTheBoardIsTakenFromWhatHeHolds) {
     struct Case {
         const char* button;
