@@ -29,14 +29,13 @@ bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
 }
 
-/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his
-/// head.
+/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies between his
+/// head and the bar.
 rt::Vec3 BehindOwnGoal() {
-    constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
+    constexpr float toSpot = 11, head = 1.85f;   // m
     const float width = 2 * std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * 9 / 16;
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
-    const float height =
-        (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
+    const float height = (head * (back + toSpot) - Court::ballRadius * back) / toSpot;
     return {-Court::pitchHalfW - back, height, 0};
 }
 
