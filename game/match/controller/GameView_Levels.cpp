@@ -129,6 +129,7 @@ void GameView::RestartGame(bool bSwitchScene) {
     ResetAttempt();
     context.LastPlayedScene = context.DailyLevels() ? GameProgress::Progress() : context.MatchSceneId;
     match->ClearAllMark();
+    ShowPlot(false);
     HideButtons(false, false);
     HideItemBoard();
     MatchReports::Start();
