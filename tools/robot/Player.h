@@ -154,6 +154,7 @@ private:
     void WriteIn(const char* field, std::string_view words);
     void OpenMemberMenu();
     void FoundGuild();
+    void LoseOnce();
     void JoinGuildAndAsk();
     void HelpAndHandOver();
     void TakeGiftAndLead();

@@ -81,6 +81,12 @@ void Player::FoundGuild() {
     TapInTurn({"Send"});
 }
 
+/// As if he had just lost a match: who has all his energy neither asks for more nor takes it.
+void Player::LoseOnce() {
+    Demand(ShopData::Instance().UseEnergy(), "an attempt costs one energy");
+    hand.Wait(0.5f);
+}
+
 void Player::JoinGuildAndAsk() {
     ActUntil([] { return WindowName().starts_with("Win_EnterName"); });
     hand.Wait(1);
@@ -98,6 +104,8 @@ void Player::JoinGuildAndAsk() {
     TapInTurn({"Send"});
     Demand(!CanPress("Ask"), "nobody asks who has endless energy");
     while (ShopData::Instance().InfiniteEnergy()) session.StayAway(1800);
+    Demand(!CanPress("Ask"), "nobody asks who has all his energy");
+    LoseOnce();
     TapInTurn({"Ask"});
     session.PictureOnce("asked");
     TapInTurn({"Second"});
@@ -130,9 +138,11 @@ void Player::HelpAndHandOver() {
 void Player::TakeGiftAndLead() {
     ReachMenu();
     session.StayAway(2 * 3600);   // the endless energy of a new player ends
-    ActUntil([] { return ShopData::Instance().Energy() < ShopData::maxEnergy(); });
-    ReachMenu();
-    hand.Wait(1);
+    do {                          // whatever is announced
+        ReachMenu();
+        hand.Wait(2);
+    } while (!WindowName().empty());
+    LoseOnce();
     session.PictureOnce("gifts_wait");
     TapInTurn({"Energy"});
     session.PictureOnce("gifts");
