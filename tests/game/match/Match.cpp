@@ -275,7 +275,10 @@ TEST(MatchScene, TheHerosNamePlateCoversNeitherTheGoalNorTheMateWhomHeShouldPass
     const auto before = [&](rt::Vec3 place) {   // where he stands when the plate hides that
         return rt::Lerp(eye, place, (eye.y - 3.8f) / (eye.y - place.y));
     };
-    mate->Place().SetPosition({eye.x + 30, 0, eye.z + 4});   // far enough for the plate to show
+    for (int other = 0; other < PZ::Match::teamPlayerCount; ++other)
+        if (Common::PlayerBoneHolder* man = match.GetPlayer(0, other); man && man != match.heroBoneHolder)
+            man->Place().SetPosition({-40, 0, 30});          // no head under the plate
+    mate->Place().SetPosition({eye.x + 90, 0, eye.z + 4});   // far enough for the plate to show
     const rt::Vec3 mateHidden = before(mate->Place().Position() + rt::Vec3{0, 1.2f, 0});
     const auto scaleWithHeroAt = [&](rt::Vec3 place) {
         match.heroBoneHolder->Place().SetPosition({place.x, 0, place.z});
@@ -284,5 +287,5 @@ TEST(MatchScene, TheHerosNamePlateCoversNeitherTheGoalNorTheMateWhomHeShouldPass
     };
     EXPECT_EQ(scaleWithHeroAt(mateHidden), 0);
     EXPECT_GT(scaleWithHeroAt(mateHidden - rt::Vec3{0, 0, 12}), 0);
-    EXPECT_EQ(scaleWithHeroAt(before(Court::GoalCenter + rt::Vec3{0, 1, 0})), 0);
+    EXPECT_EQ(scaleWithHeroAt(before(Court::GoalCenter + rt::Vec3{0, Court::goalHeight, 0})), 0);
 }
