@@ -9,6 +9,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
+#include "game/protocol/message.pb.h"
 #include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/core/Statics.h"
@@ -19,6 +20,7 @@ rt::Static<std::optional<DirectMatch>> askedMatch;
 
 /// As a player who has always taken the first offer.
 void MoveCareerTo(int scene) {
+    if (scene > 1) SyncIntData::SetInt(Srv::select_role, 1);   // or the next start would ask for a hero first
     for (int progress = 1; progress <= scene; ++progress) {
         GameProgress::SetProgress(progress);
         if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());

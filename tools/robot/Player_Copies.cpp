@@ -1,4 +1,7 @@
 #include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
 
@@ -36,6 +39,8 @@ void Player::PlayAndRestore(int matches) {
 void Player::LoseAndRegain(int matches) {
     PlayCareer(matches);
     const int reached = GameProgress::RawProgress();
+    if (const int first = PZ::ABTest::SaveUploadLevel(); reached < first)
+        throw rt::Error(rt::Format("a career has its first copy after {0} wins", first - 1));
     session.SpoilSave();
     AwaitOtherCareer();
     if (GameProgress::RawProgress() != 1) throw rt::Error("without a save a new career must begin");
