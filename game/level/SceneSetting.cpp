@@ -51,6 +51,25 @@ struct Day {
     int grass = 0;
 };
 
+struct Weather {
+    StadiumStatus::Status light;
+    ClimateController::Climate fall = ClimateController::Climate::None;
+    int grass = 0;   // 0: the match's own
+};
+constexpr Weather weathers[] = {{StadiumStatus::Day},
+                                {StadiumStatus::Cloudy},
+                                {StadiumStatus::Night},
+                                {StadiumStatus::Cloudy, ClimateController::Climate::Rain, 4},
+                                {StadiumStatus::Cloudy, ClimateController::Climate::Snow, 5},
+                                {StadiumStatus::Night, ClimateController::Climate::Rain, 4},
+                                {StadiumStatus::Night, ClimateController::Climate::Snow, 5}};
+static_assert(std::size(weathers) == PZ::GameData::weatherCount);
+
+bool Snows(const Day& day) {
+    return day.climate >= 1 && day.climate <= std::ssize(weathers) &&
+           weathers[day.climate - 1].fall == ClimateController::Climate::Snow;
+}
+
 bool IsAmong(std::string_view name, const auto& names) {
     return std::ranges::find(names, name) != std::end(names);
 }
@@ -122,31 +141,22 @@ void MoveToClub(const PZ::GameDataEffective& match, std::string& stadium, Day& d
         return;
     if (!match.DailyChallenge && !match.Minigame) stadium = club->ActuallyHomeStadium();
     if (!scene.StadiumType.empty()) stadium = scene.StadiumType;
-    if ((day.climate == 5 || day.climate == 7) && !club->Snow) day = {day.climate - 4, 0};
+    if (!club->Snow && Snows(day)) day = {weathers[day.climate - 1].light == StadiumStatus::Night ? 3 : 1, 0};
     chosenStadium->colors = ColorsOf(*club, scene, stadium);
 }
 
 void SetWeather(std::string_view stadium, Day day, bool isDuel) {
-    using Light = StadiumStatus::Status;
-    using Fall = ClimateController::Climate;
-    constexpr Light Daylight = Light::Day, Night = Light::Night, Cloudy = Light::Cloudy;
-    constexpr Fall Dry = Fall::None, Rain = Fall::Rain, Snow = Fall::Snow;
-    struct Weather {
-        Light light;
-        Fall fall;
-    };
-    constexpr Weather byClimate[] = {{Daylight, Dry}, {Cloudy, Dry}, {Night, Dry}, {Cloudy, Rain},
-                                     {Cloudy, Snow},  {Night, Rain}, {Night, Snow}};
-    static_assert(std::size(byClimate) == PZ::GameData::weatherCount);
-    if (day.climate < 1 || day.climate > std::ssize(byClimate)) day.climate = rt::Random::Shared().Int(1, 4);
+    if (day.climate < 1 || day.climate > std::ssize(weathers)) day.climate = rt::Random::Shared().Int(1, 4);
     if (day.grass < 1 || day.grass > 3) day.grass = rt::Random::Shared().Int(1, 4);
     if (isDuel) day = {DrawOne(PvPClimateGrass), DrawOne(PvPClimateGrass)};
 
-    auto [light, fall] = byClimate[day.climate - 1];
-    if (fall != Dry) day.grass = fall == Rain ? 4 : 5;
+    auto [light, fall, grass] = weathers[day.climate - 1];
+    if (grass != 0) day.grass = grass;
     if (IsAmong(stadium, PZ::GameData::TrainingStadiums)) {
-        light = stadium == "christmas" ? Night : stadium == "newyear_2026" ? Cloudy : Daylight;
-        if (stadium == "beach") fall = Rain;
+        light = stadium == "christmas"      ? StadiumStatus::Night
+                : stadium == "newyear_2026" ? StadiumStatus::Cloudy
+                                            : StadiumStatus::Day;
+        if (stadium == "beach") fall = ClimateController::Climate::Rain;
         day.grass = 2;
     }
     StadiumStatus::SetTargetStatus(light);

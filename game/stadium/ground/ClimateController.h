@@ -11,7 +11,7 @@ class ParticleSystem;
 /// Lets it rain or snow. It sits on the object of a ground that `StadiumStatus` switches on in bad weather.
 class ClimateController : public rt::Component {
 public:
-    enum class Climate { None, Rain, Snow };
+    enum class Climate { None, Rain, Snow, Count };
 
     static void Describe(rt::Fields<ClimateController>& saved);
 

@@ -1,6 +1,7 @@
 #include "tools/contentc/grounds/Grounds.h"
 
 #include "game/protocol/level_generated.h"
+#include "game/stadium/ground/ClimateController.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "tools/contentc/frame/Build.h"
@@ -20,6 +21,7 @@ Node Falling(const std::string& name, const Node& values) {
     return ComponentNode(name, particles);
 }
 
+/// What may fall, in the order of `ClimateController::Climate`.
 Node ClimateNode() {
     const Node rain = Falling("rain", {{"shape", "Stroke"},
                                        {"rate", 200},
@@ -36,9 +38,15 @@ Node ClimateNode() {
                                        {"area", {1400, 3000}},
                                        {"heading", 188.1},
                                        {"cone", 14}});
-    Node climate = ComponentNode("climate", {{"type", "ClimateController"}, {"groups", {"rain", "snow"}}});
+    const Node falls[] = {rain, snow};
+    static_assert(std::size(falls) + 1 == static_cast<size_t>(ClimateController::Climate::Count),
+                  "each climate but None needs its particles");
+    Node climate = ComponentNode("climate", {{"type", "ClimateController"}});
     climate["active"] = false;
-    climate["children"] = {rain, snow};
+    for (const Node& fall : falls) {
+        climate["components"][0]["groups"].push_back(fall["name"]);
+        climate["children"].push_back(fall);
+    }
     return climate;
 }
 

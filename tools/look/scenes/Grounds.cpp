@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/gamedata/career/Weather.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
 #include "runtime/draw/Camera.h"
@@ -46,11 +47,12 @@ rt::Image DrawFromEverywhere(const Stage::Match& staged) {
 
     const auto match = rt::Template::Load("Scenes/UI/InGame");
     const rt::Object* first = match ? match->Tree().FindBelow("Goal_Left") : nullptr;
-    for (int number = 0; first && number < 16; ++number) {
-        const rt::Object& camera = first->Parent()->Child(number);
-        if (number % 8 == 0) sheet.NextRow();
-        sheet.Add(*stage.Take(Towards(camera.Place().LocalPosition(), {52, 1, 0},
-                                      camera.Get<rt::Camera>()->fieldOfView, small)));
+    if (!first) return sheet.Finish();
+    for (const rt::Object* camera : first->Parent()->Children()) {
+        const bool isOwn = camera->Name().ends_with("_Own");   // at the other goal
+        if (camera == first || camera->Name() == "Goal_Left_Own") sheet.NextRow();
+        sheet.Add(*stage.Take(Towards(camera->Place().LocalPosition(), {isOwn ? -52.f : 52.f, 1, 0},
+                                      camera->Get<rt::Camera>()->fieldOfView, small)));
     }
     return sheet.Finish();
 }
@@ -84,7 +86,7 @@ rt::Image DrawGrounds(const std::vector<std::string>& words) {
 rt::Image DrawAllWeather() {
     const StagedGame game;
     ContactSheet sheet;
-    for (int climate = 1; climate <= 7; ++climate) {
+    for (int climate = 1; climate <= PZ::GameData::weatherCount; ++climate) {
         Stage stage({.ground = GroundNames[1 + climate % 3],
                      .climate = climate,
                      .grass = 1 + climate % 3,
