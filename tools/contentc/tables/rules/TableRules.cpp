@@ -254,6 +254,7 @@ void WeathersExist(Check& check) {
 
 /// Where one is missing, the match would go on without a word; what no row names is never seen.
 void CelebrationsHaveTheirCutscenes(Check& check) {
+    ReadCelebrations("celebrations.csv");   // refuses what the game could not read
     const std::string celebrations = "TimeLineResources/Timeline/celebration";
     std::set<std::string> named;
     for (const TableRow row : TableFile("celebrations.csv")) {
