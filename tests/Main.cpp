@@ -1,8 +1,10 @@
 // What every test program runs. One that dies or runs out of time tells in which test, and what its game had
 // logged.
 
+#include <dlfcn.h>
 #include <execinfo.h>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -36,10 +38,37 @@ void TellPlace() {
     TestGame::TellLog();
 }
 
+/// By file and line where binutils are installed, which come with the compiler.
+void TellCalls() {
+    alarm(30);   // a large program's tables take their time
+    void* calls[50];
+    const int count = backtrace(calls, std::size(calls));
+    Dl_info program{}, found{};
+    dladdr(&place, &program);
+    char file[32], offsets[std::size(calls)][20];
+    const char* words[std::size(calls) + 5] = {"addr2line", "-Cfps", "-e", file};
+    std::snprintf(file, sizeof file, "/proc/%d/exe", getpid());
+    for (int call = 2, word = 4; call < count; ++call) {   // behind this and `Die`
+        if (!dladdr(calls[call], &found) || found.dli_fbase != program.dli_fbase) continue;
+        // It returns to behind the call
+        const auto offset = static_cast<char*>(calls[call]) - static_cast<char*>(found.dli_fbase) - 1;
+        std::snprintf(offsets[call], sizeof offsets[call], "%tx", offset);
+        words[word++] = offsets[call];
+    }
+    const pid_t reader = fork();
+    if (reader == 0) {
+        dup2(STDERR_FILENO, STDOUT_FILENO);
+        execvp(words[0], const_cast<char**>(words));
+        _exit(1);
+    }
+    int end = 1;
+    if (reader < 0 || waitpid(reader, &end, 0) < 0 || end != 0)
+        backtrace_symbols_fd(calls, count, STDERR_FILENO);
+}
+
 void Die(int signal) {
     TellPlace();
-    void* calls[50];
-    backtrace_symbols_fd(calls, backtrace(calls, std::size(calls)), STDERR_FILENO);
+    TellCalls();
     std::raise(signal);   // now it ends the program
 }
 
