@@ -63,7 +63,7 @@ constexpr Weather weathers[] = {{StadiumStatus::Day},
                                 {StadiumStatus::Cloudy, ClimateController::Climate::Snow, 5},
                                 {StadiumStatus::Night, ClimateController::Climate::Rain, 4},
                                 {StadiumStatus::Night, ClimateController::Climate::Snow, 5}};
-static_assert(std::size(weathers) == PZ::GameData::weatherCount);
+static_assert(std::size(weathers) == PZ::GameData::weatherCount, "its number stands in Weather.h");
 
 bool Snows(const Day& day) {
     return day.climate >= 1 && day.climate <= std::ssize(weathers) &&

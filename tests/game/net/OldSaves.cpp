@@ -17,11 +17,12 @@
 
 namespace {
 
-/// All the game's sources in one text.
+/// All the game's sources in one text, but for the table of renamed keys, which would name any typo.
 std::string Sources() {
     std::string all;
     for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/game"))
-        if (file.path().extension() == ".cpp" || file.path().extension() == ".h")
+        if ((file.path().extension() == ".cpp" || file.path().extension() == ".h") &&
+            file.path().stem() != "OldSaves")
             all += rt::Files::Read(file.path()).value_or("");
     return all;
 }
