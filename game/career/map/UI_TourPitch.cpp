@@ -54,7 +54,7 @@ std::string FeastName(std::string name, int activity) {
 
 /// It flies to the right, and should cover neither the next point, nor the season's name, nor the entries.
 bool IsFlagLeft(rt::Vec2 point, rt::Vec2 next) {
-    constexpr rt::Vec2 name{268, 1218};
+    constexpr rt::Vec2 name{236, 1218};
     if (std::abs(point.x + 190 - name.x) < 260 && std::abs(point.y + 260 - name.y) < 130) return true;
     const rt::Vec2 way = next - point;
     return std::abs(way.x) < 100 ? point.x > 270 : way.x > 0 || point.x > 120;
@@ -118,10 +118,8 @@ void UI_TourPitch::InitLawn(int pitchIndex, std::string lawn, const std::string&
     if (lawn == "grass03_bg") markings->hardCourt = rt::Color::Hex(0x0073FF);
     RefreshRoutePlan(lawn);
 
-    for (const auto& [name, isShown] : {std::pair{"Lights", activity == 3},
-                                        {"Lights2", activity == 2},
-                                        {"Flags", activity < 1},
-                                        {"Wires", activity < 1}})
+    for (const auto& [name, isShown] :
+         {std::pair{"Lights", activity == 3}, {"Lights2", activity == 2}, {"Wires", activity < 1}})
         if (rt::Object* dressing = Owner().Find(name)) dressing->SetActive(isShown);
 }
 
