@@ -23,13 +23,6 @@ int HighestTargetReached(const std::vector<int>& thresholds, int stars) {
     return highest;
 }
 
-const PZ::GameData::Club* TargetClub(const PZ::GameData::Season& season, int slot) {
-    const std::string id = season.GetClubId(slot, true, false);
-    const PZ::GameData::Club* own = PZ::GameData::MySeasonClub();
-    const bool isOwn = own && !id.empty() && (id == own->Id || id == own->MotherClubId);
-    return PZ::GameData::GetClubById(isOwn ? season.GetClubId(ClubOffer::DEFAULT_COUNT, true, false) : id);
-}
-
 }   // namespace
 
 void Win_TransferTargets::Describe(rt::Fields<Win_TransferTargets>& saved) {
@@ -47,15 +40,17 @@ void Win_TransferTargets::OnOpen(const std::any& parameter) {
     const PZ::GameData::Season* next = PZ::GameData::GetSeasonById(GameProgress::SeasonID() + 1);
     if (!next) return;
 
+    ClubOffer offer(*next, false);
+    offer.InitClub(false, false);
     const std::vector<int> thresholds = PZ::GameData::GetCurrentSeasonTransferTargetsConfig();
     const int last = rt::Settings::GetInt(SeenStarsKey);
     const int reached = HighestTargetReached(thresholds, stars);
     const int seen = last > 0 ? HighestTargetReached(thresholds, last) : 0;
-    for (int slot = 0; slot < std::min(std::ssize(clubToggles), std::ssize(thresholds)); ++slot) {
-        const PZ::GameData::Club* club = TargetClub(*next, slot);
-        if (!club) continue;
+    for (int slot = 0;
+         slot < std::min({std::ssize(clubToggles), std::ssize(thresholds), std::ssize(offer.Slots())});
+         ++slot) {
         UI_ClubSlice& item = *clubToggles[slot];
-        item.Show(*club, true);
+        item.Show(*offer.Slots()[slot].club, true);
         item.Choice().SetInteractable(false);
         if (slot > reached) {
             item.Lock("transfer_targets_locked");
