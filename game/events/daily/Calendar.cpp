@@ -2,6 +2,7 @@
 
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/ui/LayoutParts.h"
 
 void CalendarDayItem::Describe(rt::Fields<CalendarDayItem>& saved) {
@@ -73,6 +74,7 @@ void Calendar::Rebuild() {
     for (int cell = 0; cell < 6 * 7; ++cell) {
         CalendarDayItem& item = *dayItemOrigin->Copy(*dayContent).Get<CalendarDayItem>();
         item.Owner().SetActive(true);
+        if (LanguageSetting::IsRightToLeft()) item.Owner().SetSiblingIndex(cell / 7 * 7);
         const std::chrono::sys_days date = monthFirstDay + std::chrono::days(cell - lastMonthEmptyDays);
         if (date < monthFirstDay || date > lastDay) {
             item.CloseClickAble();

@@ -11,6 +11,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/LanguageSetting.h"
 
 static int ChallengeDayOf(const CalendarDayItem& cell) {
     return static_cast<int>((cell.dateTime - PZ::DailyFlags::DailyChallengeStart()).count());
@@ -71,6 +72,8 @@ void Win_DailyChallengeCalendar::RefreshRewardStatus() {
         if (place == rewards.size()) {
             rewards.push_back(rewardOrigin->Copy(rewardOrigin->Parent()).Get<rt::Button>());
             rewards.back()->Clicked.Add(this, &Win_DailyChallengeCalendar::Claim);
+            if (LanguageSetting::IsRightToLeft())
+                rewards.back()->Owner().SetSiblingIndex(static_cast<int>(place) / 4 * 4 + 1);
         }
         const DailyChallengeBonus& step = steps[place];
         const bool isClaimable = next.reaches && step.Progress == next.step.Progress;
