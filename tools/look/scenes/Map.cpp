@@ -141,38 +141,17 @@ void MapVisit::Wait(float seconds) {
     for (; seconds > 0; seconds -= 1.f / 60) rt::Frame::Run(1.0 / 60);
 }
 
-/// What follows the first word: the window's size, the language, or both.
-static MapVisit::Device DeviceOf(const std::vector<std::string>& words) {
-    MapVisit::Device device;
+MapVisit::Device MapVisit::Device::Of(const std::vector<std::string>& words) {
+    Device device;
     for (size_t i = 1; i < words.size(); ++i)
         if (std::sscanf(words[i].c_str(), "%dx%d", &device.width, &device.height) != 2)
             device.language = words[i];
     return device;
 }
 
-rt::Image DrawWindow(const std::vector<std::string>& words) {
-    if (words.empty()) return {};
-    const MapVisit::Device device = DeviceOf(words);
-    const auto gpu = rt::Gpu::Offscreen(device.width, device.height);
-    if (!gpu) return {};
-    gpu->isWatched = false;
-    MapVisit visit(device);
-    visit.PlayUpTo(37);
-    visit.ComeBack();
-    visit.Wait(3);   // the packs come
-    Common::ViewManager& views = Common::ViewManager::Instance();
-    views.CloseAllWindow(false);
-    const std::string id = words[0].find('/') == std::string::npos ? "UI/Windows/" + words[0] : words[0];
-    if (!views.OpenWindow(id)) throw rt::Error(id + " does not open by itself");
-    visit.Wait(1);
-    gpu->isWatched = true;
-    rt::Frame::Run(1.0 / 60);
-    return *gpu->WholeWindow().Read();
-}
-
 rt::Image DrawMap(const std::vector<std::string>& words) {
     const std::string sight = words.empty() ? "road" : words[0];
-    const MapVisit::Device device = DeviceOf(words);
+    const MapVisit::Device device = MapVisit::Device::Of(words);
     const auto gpu = rt::Gpu::Offscreen(device.width, device.height);
     if (!gpu) return {};
     gpu->isWatched = false;

@@ -18,6 +18,9 @@ public:
         std::string language = "en-US";
         std::string content = "";   // another folder than the shipped one
         bool otherStyle = false;    // home is the main menu
+
+        /// What follows the first word: the window's size, the language, or both.
+        static Device Of(const std::vector<std::string>& words);
     };
     explicit MapVisit(const Device& device);
     ~MapVisit();
@@ -36,8 +39,8 @@ private:
     std::string folder;
 };
 
-/// A window over the map, by its layout's name or its id; then the window's size and the language. One that
-/// wants a parameter does not open.
+/// A window over the map, by its layout's name or its id, or "Pause"; then the window's size and the
+/// language.
 rt::Image DrawWindow(const std::vector<std::string>& words);
 /// "road", "entries", "season" or "bag", then the window's size and the language. Makes its own window.
 rt::Image DrawMap(const std::vector<std::string>& words);
