@@ -263,6 +263,10 @@ public:
     rt::Ref<DuelFlow> duel;   // none unless a server runs the match
 
 private:
+    struct Score {
+        int own = 0, theirs = 0;
+    };
+
     // Life
     void Created() override;
     void Start() override;
@@ -318,7 +322,8 @@ private:
     rt::Routine ShowPaidEnergy();
     void RefreshScore();
     GameData::Level LevelAsTold() const;
-    rt::Routine TellOppoGoals(int before);
+    rt::Routine TellGoals(Score before);
+    static std::string WordsForGoals(const GameData::Level& level, Score before);
     void ShowLine(const std::string& text);
     void OnInputBallKick(bool itemUsed, float, float);
     void OnMateTargeted(int playerId);
@@ -391,7 +396,7 @@ private:
     bool isSaveTold = false;     // of the penalty that is being taken
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
-    int toldOppoScore = 0;   // the opponents' goals that the player knows of
+    Score told;   // the goals that the player knows of
     rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed
 

@@ -68,18 +68,6 @@ bool IsShot(const EngineMessages::PzInput& kick) {
     return isPass && kick.vec_size() > 0 && kick.vec(0) > 55;
 }
 
-/// Of goals that the opponents have scored while nobody watched.
-const char* WordsForOppoGoals(const GameData::Level& level, int before) {
-    constexpr int lateMinute = 80;
-    const int own = level.MyScore, theirs = level.OppoScore;
-    const bool hurts = theirs >= own && before <= own;
-    return hurts && level.Time >= lateMinute ? "Oppo_Late"
-           : theirs < own                    ? "Oppo_Reply"
-           : theirs == own                   ? "Oppo_Level"
-           : hurts                           ? "Oppo_Lead"
-                                             : "Oppo_Again";
-}
-
 }   // namespace
 
 void GameView::ShowGameUI() {
@@ -90,9 +78,10 @@ void GameView::ShowGameUI() {
     if (!CurrentLevel() || CurrentLevel()->Time < 0) return ShowButtons(false);
     skipCineBtn->Owner().SetActive(match->IsCinematic());
     if (!PlayerSetting::hideUI()) ShowBoards();
-    const int before = std::exchange(toldOppoScore, CurrentLevel()->OppoScore);
-    const bool hasNews = before < toldOppoScore && MatchScoreBoard::IsAllowed();
-    if (hasNews) StartCoroutine(TellOppoGoals(before));
+    const Score before = std::exchange(told, {CurrentLevel()->MyScore, CurrentLevel()->OppoScore});
+    const bool hasNews =
+        (before.own < told.own || before.theirs < told.theirs) && MatchScoreBoard::IsAllowed();
+    if (hasNews) StartCoroutine(TellGoals(before));
     StopCoroutine(delayShowButtonsCO);
     delayShowButtonsCO = StartCoroutine(DelayShowButtons(hasNews ? 3 : 0.5f));
 }
@@ -199,19 +188,36 @@ void GameView::ShowLine(const std::string& text) {
 
 GameData::Level GameView::LevelAsTold() const {
     GameData::Level level = *CurrentLevel();
-    level.OppoScore = std::min(level.OppoScore, toldOppoScore);
+    level.MyScore = std::min(level.MyScore, told.own);
+    level.OppoScore = std::min(level.OppoScore, told.theirs);
     return level;
 }
 
-/// Their digit flips as soon as the level is seen, and the commentator says what it means.
-rt::Routine GameView::TellOppoGoals(int before) {
+/// The digits flip as soon as the level is seen, and the commentator says what it means.
+rt::Routine GameView::TellGoals(Score before) {
     co_await rt::Seconds(0.5f);
     const GameData::Level& level = *CurrentLevel();
-    scoreBoard->ShowOppoGoals(level);
-    CrowdVoice::OnOppoGoal();
+    scoreBoard->ShowNewScore(level);
+    CrowdVoice::OnUnseenGoal(before.theirs == level.OppoScore);
     const auto [home, guest] = MatchScoreBoard::HomeAndGuest(level);
     const int score[] = {home, guest};
-    ShowLine(GameDataEffective::Now().FormatStringById(WordsForOppoGoals(level, before), score));
+    ShowLine(GameDataEffective::Now().FormatStringById(WordsForGoals(level, before), score));
+}
+
+/// Text id for those that have fallen while nobody watched.
+std::string GameView::WordsForGoals(const GameData::Level& level, Score before) {
+    constexpr int lateMinute = 80;
+    const bool isOurs = before.own < level.MyScore;
+    if (isOurs && before.theirs < level.OppoScore) return "Goals_Both";
+    const int scored = isOurs ? level.MyScore : level.OppoScore;
+    const int other = isOurs ? level.OppoScore : level.MyScore;
+    const bool turnsMatch = scored >= other && (isOurs ? before.own : before.theirs) <= other;
+    const char* meaning = turnsMatch && level.Time >= lateMinute ? "Late"
+                          : scored < other                       ? "Reply"
+                          : scored == other                      ? "Level"
+                          : turnsMatch                           ? "Lead"
+                                                                 : "Again";
+    return rt::Format("{0}_{1}", isOurs ? "Own" : "Oppo", meaning);
 }
 
 void GameView::RefreshScore() {

@@ -181,6 +181,9 @@ void GameView::DelayRestartGame() {
                                BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
     RatingStarManager::Instance().ClearCollection();
     TakeEntry();
+    // From the kick-off to the first level others play. Who starts over has heard of it.
+    told =
+        switchScene || !CurrentLevel() ? Score{} : Score{CurrentLevel()->MyScore, CurrentLevel()->OppoScore};
     AutoDribblePast = RandomAutoDribblePast = false;
     guidedItem.clear();
     _videoCount = _rewindCount = 0;
@@ -222,8 +225,6 @@ bool GameView::BuildEntryList() try {
 /// Before the scene is set up for the entry: an opening without cutscenes shows the HUD inside that call.
 void GameView::TakeEntry() {
     LookUpCurrentLevel();
-    if (LevelIndex() == FirstPlayableLevelIndex() && CurrentLevel())
-        toldOppoScore = CurrentLevel()->OppoScore;
     commentary->HideCommentary(0);
     awaitsKeeper = false;
     const PZLevel::LevelData* level = PlayableLevel();
@@ -385,6 +386,7 @@ bool GameView::CountStepAvailable() const {
 }
 
 void GameView::OnLevelWon() {
+    if (CurrentLevel() && !SavePenaltyLevel()) told.own = CurrentLevel()->MyScore + 1;   // his own goal
     if (LevelIndex() != LastPlayableLevelIndex() || DuelPanel::IsDuel()) return;
     isDecided = true;
     HideButtons(true, true);

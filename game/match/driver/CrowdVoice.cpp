@@ -37,10 +37,10 @@ SoundID CrowdVoice::RoarFor(const Match& match) {
     return level && level->Time < halfTime ? SoundID::Play_02_goal_early : SoundID::Play_02_goal;
 }
 
-void CrowdVoice::OnOppoGoal() {
+void CrowdVoice::OnUnseenGoal(bool isOurs) {
     const auto& scene = GameDataEffective::Now().Scene;
-    if (IsLoud())
-        SoundEffect::Instance().Play(scene && scene->IsHome ? SoundID::Play_02_miss : SoundID::Play_02_goal);
+    const bool isHosts = isOurs == (scene && scene->IsHome);
+    if (IsLoud()) SoundEffect::Instance().Play(isHosts ? SoundID::Play_02_goal : SoundID::Play_02_miss);
 }
 
 void CrowdVoice::Follow(OpCode op) {

@@ -18,8 +18,8 @@ public:
     /// Whether there is a crowd that cheers and groans.
     static bool IsLoud();
     static SoundID RoarFor(const Match& match);
-    /// The opponents have scored: a groan at home, a roar away.
-    static void OnOppoGoal();
+    /// Somebody has scored without the player. The stands are on the side of the hosts.
+    static void OnUnseenGoal(bool isOurs);
 
     void Follow(OpCode op);
     void OnDecision(const EngineMessages::PzInput& input, const Match& match);

@@ -98,8 +98,10 @@ void MatchScoreBoard::ShowGoal(const GameData::Level& level, bool isOwnSide) {
     ShowScore(isOwnSide == IsHomeMatch(), (isOwnSide ? level.MyScore : level.OppoScore) + 1);
 }
 
-void MatchScoreBoard::ShowOppoGoals(const GameData::Level& level) {
-    ShowScore(!IsHomeMatch(), level.OppoScore);
+void MatchScoreBoard::ShowNewScore(const GameData::Level& level) {
+    const auto [home, guest] = HomeAndGuest(level);
+    for (const auto& [isLeft, score] : {std::pair(true, home), {false, guest}})
+        if (ScoreLabel(isLeft).Get<rt::UiText>()->Text() != std::to_string(score)) ShowScore(isLeft, score);
     ShowInStadium(level);
 }
 
@@ -128,7 +130,7 @@ void MatchScoreBoard::RunToWhistle(const GameData::Level& level) {
             const float step = (fullTime - goal) / static_cast<float>(side.last - side.shown + 1);
             if (side.shown >= side.last || minute < goal + step) continue;
             ShowScore(side.isLeft, ++side.shown);
-            if (side.isLeft != IsHomeMatch()) CrowdVoice::OnOppoGoal();
+            CrowdVoice::OnUnseenGoal(side.isLeft == IsHomeMatch());
         }
     };
     clock = rt::Sequence()

@@ -29,8 +29,8 @@ public:
 
     void Show(const GameData::Level& level, const Colors& own, const Colors& opponent);
     void ShowGoal(const GameData::Level& level, bool isOwnSide);
-    /// What the opponents have scored since the last level: the board stood at the old score until now.
-    void ShowOppoGoals(const GameData::Level& level);
+    /// What has been scored since the last level: the board stood at the old score until now.
+    void ShowNewScore(const GameData::Level& level);
     /// After the last goal the clock runs on to the whistle, and the goals come in that others score without
     /// the player.
     void RunToWhistle(const GameData::Level& level);

@@ -15,6 +15,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
@@ -184,6 +185,42 @@ TEST(MatchFlow, WhatTheOpponentsScoreBetweenTwoLevelsIsSeenAndTold) {
     EXPECT_NE(line.find(rt::Format("{0}-{1}", second.MyScore, second.OppoScore)), line.npos) << line;
     game.Wait(4);
     EXPECT_NE(game.HudSays("Plot"), line) << "then the commentator goes on";
+}
+
+TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
+    const struct {
+        int scene;
+        bool isFirstLevel, scoresBefore;
+        const char* words;
+    } cases[] = {
+        {10, true, false, "Oppo_Lead"}, {11, true, false, "Own_Lead"}, {14, true, false, "Goals_Both"},
+        {27, false, false, "Own_Lead"},   // after a penalty that he has saved
+        {9, false, true, "Oppo_Level"},   // his own goal was no news
+    };
+    for (const auto& [scene, isFirstLevel, scoresBefore, words] : cases) {
+        SCOPED_TRACE(scene);
+        ControlledMatch game({.scene = scene}, noAwards + "\nplot_text=true");
+        if (!isFirstLevel) {
+            ASSERT_TRUE(game.ReachDecision());
+            if (scoresBefore) game.TellGoal();
+            ASSERT_TRUE(game.WinLevel());
+            ASSERT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }, 20));
+        }
+        ASSERT_TRUE(game.ReachPlay());
+        ASSERT_TRUE(game.WaitUntil([&] { return !game.HudSays("Plot").empty(); }, 5));
+        const PZ::GameData::Level& level = *GameView::CurrentLevel();
+        const auto [home, guest] = PZ::MatchScoreBoard::HomeAndGuest(level);
+        const std::string news =
+            PZ::GameDataEffective::Now().FormatStringById(words, std::array{home, guest});
+        EXPECT_EQ(game.HudSays("Plot"), news);
+        EXPECT_EQ(game.HudSays("ScoreBoard/left/score0"), std::to_string(home));
+        EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), std::to_string(guest));
+        if (!isFirstLevel) continue;
+        game.View().RestartGame(false);
+        ASSERT_TRUE(game.WaitUntil([&] { return game.HudSays("Plot").empty(); }, 5));
+        ASSERT_TRUE(game.WaitUntil([&] { return !game.HudSays("Plot").empty(); }, 10));
+        EXPECT_NE(game.HudSays("Plot"), news) << "he knows";
+    }
 }
 
 TEST(MatchFlow, TheBallIsSeenInTheNetBeforeItsScorerIs) {

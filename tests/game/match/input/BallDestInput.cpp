@@ -242,6 +242,7 @@ TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
 }
 
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
+    PZ::ABTest::SetRemoteValue("plot_text", "true");
     Ask({30, 0, 0});
     ASSERT_EQ(Touch().slideAngle, 35);
     Touch().HitTest(false, {40, 0, -7.1f}, {});
