@@ -80,6 +80,7 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
 void MatchScoreBoard::ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors) {
     const rt::Object& side = *Owner().Find(isLeft ? "left" : "right");
     side.Find("name")->Get<rt::UiText>()->SetText(StringLoader::ToShown(club));
+    side.Find("own")->SetActive(isLeft == IsHomeMatch());
     side.Find(isLeft ? "team00" : "team10")->Get<rt::UiGraphic>()->SetColor(colors[0]);
     side.Find(isLeft ? "team01" : "team11")->Get<rt::UiGraphic>()->SetColor(colors[1]);
     ScoreLabel(isLeft).Get<rt::UiText>()->SetText(std::to_string(score));

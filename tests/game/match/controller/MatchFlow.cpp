@@ -83,6 +83,16 @@ TEST(MatchFlow, OpensWithTheCutscenesOfItsOccasion) {
     }
 }
 
+TEST(MatchFlow, TheBoardMarksHisOwnSide) {
+    for (const auto& [scene, own, other] : {std::tuple(9, "left", "right"), {10, "right", "left"}}) {
+        ControlledMatch game({.scene = scene});
+        ASSERT_TRUE(game.ReachDecision());
+        game.Wait(1);
+        EXPECT_TRUE(game.HudShows(rt::Format("ScoreBoard/{0}/own", own))) << scene;
+        EXPECT_FALSE(game.HudShows(rt::Format("ScoreBoard/{0}/own", other))) << scene;
+    }
+}
+
 TEST(MatchFlow, SkipsCinematicEntriesAndEndsAfterTheLastPlayableOne) {
     ControlledMatch game({.scene = 9, .levels = {-1, 11008, -1, 11009, -1}});
     game.ExpectError("Missing level id -1");   // no match of the career has one
