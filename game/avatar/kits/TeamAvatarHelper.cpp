@@ -318,6 +318,16 @@ ColorPair TeamAvatarHelper::GetTeamCoatColor(int avatarId) {
     return ColorsOfCell(KitRow(avatarId)[1 + CoatCell]);
 }
 
+ColorPair TeamAvatarHelper::GetTeamChipColor(int avatarId) {
+    constexpr float most = 0.6f;   // of a shirt whose second colour is seen as well as its first
+    const auto [preset, spareKit] = GetColorClashAvatar(avatarId);
+    const std::string coat = (spareKit ? *spareKit : KitRow(avatarId)).at(spareKit ? CoatCell : 1 + CoatCell);
+    const auto& shares = PZ::GameData::Features().JerseyUpCompareWeight;
+    const auto share = shares.find(coat.substr(0, coat.find('|')));
+    const bool isMixed = !preset && share != shares.end() && share->second <= most;
+    return isMixed ? ColorsOfCell(coat) : GetTeamCoatShortColor(avatarId);
+}
+
 bool TeamAvatarHelper::TryGetTeamCoatColorRaw(int avatarId, rt::Color& color1, rt::Color& color2) {
     color1 = color2 = {};
     if (avatarId >= 0) {

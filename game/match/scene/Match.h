@@ -120,7 +120,7 @@ public:
     float KickAngle = -1, KickHeight = -1, KickTan = -1;   // the camera's start; negative: free
     rt::Vec3 CineCameraPos;
     float CineCameraFOV = 0;
-    rt::Color MyTeamColor, MyTeam2ndColor, OppoTeamColor, OppoTeam2ndColor;   // shirts and shorts
+    rt::Color MyTeamColor, MyTeam2ndColor, OppoTeamColor, OppoTeam2ndColor;   // of their chips
     std::array<float, teamCount> TeamAverageProp{};
     std::vector<rt::Ref<AdBoardEffect>> AdBoardEffects;
 

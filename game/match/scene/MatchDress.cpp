@@ -39,9 +39,8 @@ MatchDress::MatchDress(Match& match, Kind kind) : match(match), kind(kind) {
     const bool isTrainingStar = kind == Kind::Level && GameData::IsTrainingStar(context.MatchSceneId);
     std::tie(kitIds[0], kitIds[1]) = TeamAvatarHelper::FixTeamMyOppClothColor(
         context.MyTeamAvatarId, context.OppoTeamAvatarId, isTrainingStar);
-    std::tie(match.MyTeamColor, match.MyTeam2ndColor) = TeamAvatarHelper::GetTeamCoatShortColor(kitIds[0]);
-    std::tie(match.OppoTeamColor, match.OppoTeam2ndColor) =
-        TeamAvatarHelper::GetTeamCoatShortColor(kitIds[1]);
+    std::tie(match.MyTeamColor, match.MyTeam2ndColor) = TeamAvatarHelper::GetTeamChipColor(kitIds[0]);
+    std::tie(match.OppoTeamColor, match.OppoTeam2ndColor) = TeamAvatarHelper::GetTeamChipColor(kitIds[1]);
 }
 
 /// In snow three of four wear long sleeves, and two of those gloves.

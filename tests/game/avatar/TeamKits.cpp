@@ -88,6 +88,16 @@ TEST(TeamKits, NoKeeperWearsAColourOfEitherSide) {
     EXPECT_GT(changed, 0);
 }
 
+TEST(TeamKits, AChipShowsBothColoursOfAMixedShirtElseItsShorts) {
+    CareerGame game;
+    for (const auto& [pattern, isMixed] : {std::pair("jersey_up_white", false), {"jersey_up_white4", true}}) {
+        WriteTeamFile(game, 100, std::string(pattern) + "|200,0,0|0,0,200");
+        const auto [first, second] = Helper::GetTeamChipColor(100);
+        EXPECT_EQ(rt::Color8(first), rt::Color8(200, 0, 0));
+        EXPECT_EQ(rt::Color8(second) == rt::Color8(0, 0, 200), isMixed) << pattern;
+    }
+}
+
 TEST(TeamKits, DigitsCanBeReadOnTheShirt) {
     CareerGame game;
     const std::pair<const char*, const char*> cases[] = {{"a|255,255,255", "black"},
