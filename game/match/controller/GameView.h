@@ -391,7 +391,7 @@ private:
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
     std::set<std::string> toldLines;          // ids of the story lines of this match
-    std::string_view afterLoss;               // id of what he is told when the next attempt begins
+    std::string afterLoss;                    // what he is told when the next attempt begins
     std::vector<int> decreasedPlayer;
     bool isSaveTold = false;     // of the penalty that is being taken
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked

@@ -43,6 +43,7 @@
 #include "game/shop/store/Win_Store.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Statics.h"
 #include "runtime/ui/Controls.h"
 
@@ -81,7 +82,9 @@ void GameView::DialogWarningEnergy() {
         ++NoRewindFailCount;
         const bool isMatch = RunningEvents::IsCareerMatch() && context.PvPMode == 0 &&
                              GameData::IsFormalMatch(context.MatchSceneId);
-        afterLoss = HasShotFromAfar() ? "Lesson_PassFirst" : isMatch ? "Lesson_StartOver" : "";
+        const StringLoader& texts = StringLoader::Instance();
+        afterLoss = isMatch ? texts.GetWritten("Lesson_StartOver") : "";
+        if (HasShotFromAfar()) afterLoss += (isMatch ? "\n" : "") + texts.GetWritten("Lesson_PassFirst");
         return LoseSomethingAndRetry();
     }
     NoRewindFailCount = 0;

@@ -61,6 +61,10 @@ std::string NameOnShirt(const PlayerInfo& man) {
                       club ? GameData::GetString(club->NameStr) : "");
 }
 
+bool HasWrittenComments() {
+    return ABTest::PlotText() || (ABTest::DigitalTeachTexts() && GameDataEffective::Now().ScoreMode);
+}
+
 /// A pass that is aimed beyond the goal line is one, too.
 bool IsShot(const EngineMessages::PzInput& kick) {
     if (kick.func() == EngineMessages::SHOT) return !kick.feint();
@@ -99,10 +103,10 @@ rt::Routine GameView::DelayShowButtons(float silence) {
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
     if (std::exchange(hasPaidEnergy, false)) StartCoroutine(ShowPaidEnergy());
-    if (const auto word = std::exchange(afterLoss, {}); !word.empty())
-        ShowPlot(true, word, true);
-    else
+    if (const std::string words = std::exchange(afterLoss, {}); words.empty())
         ShowPlot(true, level ? level->PlotStr : "");
+    else if (HasWrittenComments())
+        ShowLine(words);
     co_await rt::Seconds(buttons - passed);
     delayShowButtonsCO = {};
     ShowButtons(false);
@@ -169,8 +173,7 @@ void GameView::EnableGameMenu() {
 void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
     if (!show) return plotText->SetActive(false);
     const auto& context = GameDataEffective::Now();
-    const bool isWanted = ABTest::PlotText() || (ABTest::DigitalTeachTexts() && context.ScoreMode);
-    if (!isWanted || (context.SavePenalty && !ui_string)) return;
+    if (!HasWrittenComments() || (context.SavePenalty && !ui_string)) return;
     if (context.RealPvP && strId.empty()) return;   // composed lines would tell of a match that stands 0-0
     rt::Log::Info("[InMatch] ====================");
     const std::string text =

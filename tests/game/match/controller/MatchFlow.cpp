@@ -302,8 +302,11 @@ TEST(MatchFlow, EscapePausesFromTheFirstFrameOfPlayOn) {
 }
 
 TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
-    ControlledMatch game({.scene = 1}, noAwards + "\nplot_text=true");
-    for (const bool shoots : {true, false}) {
+    for (const auto& [scene, shoots, told] : {std::tuple(1, true, Names{"Lesson_PassFirst"}),
+                                              {9, true, Names{"Lesson_StartOver", "Lesson_PassFirst"}},
+                                              {9, false, Names{"Lesson_StartOver"}}}) {
+        SCOPED_TRACE(testing::Message() << scene << shoots);
+        ControlledMatch game({.scene = scene}, noAwards + "\nplot_text=true");
         ASSERT_TRUE(game.ReachDecision());
         const rt::Vec3 mate = game.Match().GetPlayer(0, 2)->Place().Position();
         game.Match().ballDestInput->HitTest(shoots, shoots ? rt::Vec3{55, 1, 0} : mate, {});
