@@ -81,6 +81,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     const bool isOut = AngleTest(aim, ground, offset);
     if ((isOut || Length(offset) < 0.5f) && ABTest::BallDestLimit()) {
         rt::Log::Info("Input blink 2, offset.magnitude: {0}, outOfRange: {1}", Length(offset), isOut);
+        _match->gameView->ShowPlot(true, isOut ? "Aim_Sector" : "Aim_Short", true);
         return StartBlink();
     }
     const rt::Vec3 ball = _match->GetBallPos();

@@ -248,6 +248,8 @@ TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
     Touch().HitTest(false, {40, 0, -7.1f}, {});
     EXPECT_FALSE(Answer());
     EXPECT_TRUE(Blinks());
+    EXPECT_EQ(Match().gameView->Owner().Find("Plot")->GetBelow<rt::UiText>()->Text(),
+              StringLoader::Instance().GetString("Aim_Sector"));
     Wait(2.1);
     EXPECT_FALSE(Blinks());
     Touch().HitTest(false, {40, 0, -7}, {});
