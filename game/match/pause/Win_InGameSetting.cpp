@@ -11,7 +11,6 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Profile.h"
-#include "runtime/ui/UiBox.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("closeBtn", &Win_InGameSetting::closeBtn);
@@ -44,6 +43,8 @@ void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("version", &Win_InGameSetting::version);
     saved("pauseTitle", &Win_InGameSetting::pauseTitle);
     saved("buttonText", &Win_InGameSetting::buttonText);
+    saved("cost", &Win_InGameSetting::cost);
+    saved("stakes", &Win_InGameSetting::stakes);
 }
 
 void Win_InGameSetting::OnOpen(const std::any& parameter) {
@@ -112,6 +113,17 @@ void Win_InGameSetting::ShowPauseFace() {
     ui::Show(restartBtn, !PZ::CurrentMode().InInstance && !PZ::CurrentMode().InPvP);
     ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);
     ui::OnClick(redBtn, this, &Win_InGameSetting::AskBeforeLeaving);
+    ShowCost();
+}
+
+/// Duels and the road have no new start, and a question of their own.
+void Win_InGameSetting::ShowCost() {
+    if (!ui::IsShown(restartBtn)) return;
+    const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
+    const rt::Ref<rt::UiBox>& shown = streak || firstTry ? stakes : cost;
+    shown->Owner().SetActive(true);
+    rt::UiBox& sheet = rt::UiBox::Of(*pauseFace);
+    sheet.SetHeight(sheet.Size().y + shown->Size().y);
 }
 
 void Win_InGameSetting::AskBeforeLeaving() {

@@ -5,6 +5,7 @@
 #include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/UiBox.h"
 
 /// Music, sound and vibration; in the menus also the save's copies, help, rating and the game's pages. With
 /// the parameter true it is the pause of a match, and offers to start over or to leave. The opener learns the
@@ -26,6 +27,7 @@ private:
     void SwitchVibration();
 
     void ShowPauseFace();
+    void ShowCost();
     void OnCloseButton();
     void AskBeforeLeaving();
     void Leave();
@@ -42,6 +44,7 @@ private:
     rt::Ref<rt::Object> musicOn, musicOff, soundOn, soundOff, vibrateOn, vibrateOff;
     rt::Ref<rt::Object> LanguagePanel;
     rt::Ref<StringID> pauseTitle, buttonText;
+    rt::Ref<rt::UiBox> cost, stakes;   // of leaving and starting over
 
     rt::Ref<rt::Object> pauseFace, menuFace;
     rt::Ref<rt::Object> menuRows, menuCorner;   // the three switches and `closeBtn` move there

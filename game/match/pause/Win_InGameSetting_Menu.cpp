@@ -10,7 +10,6 @@
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Analytics.h"
-#include "runtime/ui/UiBox.h"
 
 using Common::ViewManager;
 namespace WindowID = Common::WindowID;

@@ -313,8 +313,23 @@ TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
         game.TellLoss();
         ASSERT_TRUE(game.ReachDecision());
         game.Wait(1);
-        const std::string advice = StringLoader::Instance().GetString("Lesson_PassFirst");
-        EXPECT_EQ(game.HudSays("Plot") == advice, shoots) << game.HudSays("Plot");
+        std::string words;
+        for (const std::string& id : told)
+            words += (words.empty() ? "" : "\n") + StringLoader::Instance().GetString(id);
+        EXPECT_EQ(game.HudSays("Plot"), words);
+    }
+}
+
+TEST(MatchFlow, ThePauseNamesWhatItsWaysOutCost) {
+    for (const auto& [flags, shown, hidden] :
+         {std::tuple(noAwards, "Cost", "Stakes"), {std::string(), "Stakes", "Cost"}}) {
+        ControlledMatch game({.scene = 9}, flags);
+        ASSERT_TRUE(game.ReachDecision());
+        game.PressBack();
+        ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
+        const rt::Object& sheet = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
+        EXPECT_TRUE(sheet.FindBelow(shown)->IsActiveInScene()) << shown;
+        EXPECT_FALSE(sheet.FindBelow(hidden)->IsActiveInScene()) << hidden;
     }
 }
 
