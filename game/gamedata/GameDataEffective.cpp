@@ -250,6 +250,7 @@ std::string GameDataEffective::FormatStringById(const std::string& strId,
                              : isUnnamed ? GetString("Hero_Unnamed")
                                          : HeroName();
     std::map<std::string, std::string> values{{"{h}", hero},
+                                              {"{you}", isUnnamed ? GetString("Hero_Called") : hero},
                                               {"{mt}", nameOf(MyClub)},
                                               {"{ot}", nameOf(OppoClub)},
                                               {"{mn}", nationOf(MyClub)},

@@ -129,7 +129,8 @@ struct GameDataEffective : MatchMode {
     bool IsLastInstance() const;
     bool IsNoviceScene() const;
     bool NoviceSkipAdmission() const;
-    /// Fills {h} hero, {mt} and {ot} teams, {mn} and {on} their nations, and {0} to {9} with the numbers.
+    /// Fills {h} hero, {you} the same when he is spoken to, {mt} and {ot} teams, {mn} and {on} their nations,
+    /// and {0} to {9} with the numbers.
     std::string FormatStringById(const std::string& strId, std::span<const int> numbers = {}) const;
 
     static const GameData::Club* GetSeasonClub(int seasonId, bool oldSave);

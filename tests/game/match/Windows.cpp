@@ -252,4 +252,5 @@ TEST(Plot, WhoHasNoNameYetIsTheRookie) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     EXPECT_THAT(match.FormatStringById("Scene_6_comment"), testing::HasSubstr("tries the rookie out wide"));
     EXPECT_THAT(match.FormatStringById("Scene_3_news"), testing::HasSubstr(". The rookie is serious"));
+    EXPECT_THAT(match.FormatStringById("Scene_9_comment"), testing::HasSubstr("Your task, rookie:"));
 }
