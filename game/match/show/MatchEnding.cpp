@@ -156,8 +156,9 @@ void MatchEnding::OnCelebrateTimelineOver() {
 
 void MatchEnding::EndMatch() {
     const auto& context = GameDataEffective::Now();
-    if (context.IsLegendaryMatch ||
-        (!GameData::IsTraining(context.MatchSceneId) && !context.InPvP && !context.Minigame))
+    const bool isTraining =
+        GameData::IsTraining(context.MatchSceneId) && !GameData::IsTrial(context.MatchSceneId);
+    if (context.IsLegendaryMatch || (!isTraining && !context.InPvP && !context.Minigame))
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_ScoreBoard1,
                                                    std::any(Win_ScoreBoard::ScoreBoardType::PostGame));
     match.gameView->OnCelebrationTimelineOver(true);

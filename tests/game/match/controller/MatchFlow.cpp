@@ -273,6 +273,16 @@ TEST(MatchFlow, TheFirstResultStaysUntilNextOrForEightSeconds) {
     }
 }
 
+TEST(MatchFlow, ATrialEndsWithItsScoreAndATrainingWithout) {
+    for (const auto& [scene, hasScore] : {std::pair(3, false), {4, true}}) {
+        ControlledMatch game({.scene = scene}, noAwards);
+        ASSERT_TRUE(ReachLastLevel(game));
+        ASSERT_TRUE(game.WinLevel());
+        ASSERT_TRUE(game.ReachWindow(Window::Win_DebriefingNew));
+        EXPECT_EQ(game.IsOpen(Window::Win_ScoreBoard1), hasScore) << scene;
+    }
+}
+
 TEST(MatchFlow, TheWinningGoalCannotBeLostByEscapeOrByClosingTheGame) {
     ControlledMatch game({.scene = 9});
     ASSERT_TRUE(ReachLastLevel(game));
