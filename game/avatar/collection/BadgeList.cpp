@@ -36,5 +36,4 @@ void BadgeList::Grant(int id) {
     if (std::ranges::count(Read(), id, &Badge::Id) == 0) Append(id);
     EasySave::SetInt(saveKey::newBadgeCollected, 1);
     rt::Settings::SetInt(saveKey::newBadgeCollected + rt::ToText(id), 1);
-    rt::Settings::Flush();
 }

@@ -270,7 +270,12 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     }
     const TrophyShelves::Trophy newest = TrophyShelves::Collect().at(0).back();
     UI_GloryRoom::SaveTrophyTime(newest.season, newest.matchType, 2026);
+    rt::Settings::Flush();
+    const auto settings = [] { return rt::Files::Read(rt::Folders::Config() + "/settings.json"); };
+    const auto onDisk = settings();
+    ASSERT_TRUE(onDisk);
     for (int badge : {191, 192, 201}) BadgeList::Grant(badge);
+    EXPECT_EQ(settings(), onDisk) << "no frame waits for the disk";
     EasySave::SetInt("team_goals", 120);
     Titles::CheckClubAchievement();
     Titles::CheckAchievement();
