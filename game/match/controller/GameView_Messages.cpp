@@ -25,6 +25,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchOpening.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
@@ -165,6 +166,8 @@ void GameView::OnDecision(const EngineMessages::PzInput& input) {
 
 void GameView::OnRetryAnswered() {
     ShowButtons(false);
+    const bool keepsStar = HeroStarManager::Instance().TookInLevel() && !CurrentMode().DailyChallenge;
+    if (keepsStar) ShowPlot(true, "Star_Kept", true);
     if (std::exchange(showNameAfterRewind, false)) match->ShowHeroName();
 }
 

@@ -151,8 +151,11 @@ void HeroStarManager::ClearCollection() {
 }
 
 bool HeroStarManager::CheckCollection() const {
-    return CollectionCount > 0 ||
-           std::ranges::any_of(star, [](const auto& one) { return one && one->Collected; });
+    return CollectionCount > 0 || TookInLevel();
+}
+
+bool HeroStarManager::TookInLevel() const {
+    return std::ranges::any_of(star, [](const auto& one) { return one && one->Collected; });
 }
 
 void HeroStarManager::RecordHeroStar(std::vector<bool>& record) const {

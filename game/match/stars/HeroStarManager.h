@@ -57,6 +57,7 @@ public:
     void SaveCollection();
     void ClearCollection();
     bool CheckCollection() const;   // any was taken in this match
+    bool TookInLevel() const;       // in the current one; a rewind does not take it back
     /// Appends for each star of this level whether it is gone.
     void RecordHeroStar(std::vector<bool>& record) const;
     static int GetTotalCollection();

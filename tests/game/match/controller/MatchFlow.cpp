@@ -21,6 +21,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/match/stars/HeroStar.h"
 #include "game/match/windows/PlotMoment.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -422,6 +423,21 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     game.KickAsSuggested();
     game.Wait(0.3);
     EXPECT_EQ(ReplayManager::Instance().GetBuffer(false).at(0).Number(), askedAt + 1);
+}
+
+TEST(MatchFlow, AStarThatWasTakenBeforeARewindIsKeptAndHeIsToldSo) {
+    ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
+    ASSERT_TRUE(ReachLastLevel(game));
+    HeroStar* star = game.Match().Owner().GetBelow<HeroStar>();
+    ASSERT_TRUE(star);
+    game.KickAsSuggested();
+    star->DoCollect();
+    game.TellLoss();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+    game.Press(Window::Win_RewindConfirmSimple, "Rewind");
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_EQ(game.HudSays("Plot"), StringLoader::Instance().GetString("Star_Kept"));
+    EXPECT_TRUE(star->Collected);
 }
 
 TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
