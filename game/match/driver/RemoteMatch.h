@@ -118,8 +118,9 @@ public:
     const std::unique_ptr<MatchEnding> ending;
     void ShowAutoShoot(bool show);
     static void CheerInStands(bool standup, bool immediately);
-    float _aiFPS = 0;          // as the engine told it with the game over
-    bool OppoLegend = false;   // the opponents field a legend
+    void CelebrateInStadium(bool isGoal);   // or a penalty that he has saved
+    float _aiFPS = 0;                       // as the engine told it with the game over
+    bool OppoLegend = false;                // the opponents field a legend
 
 private:
     Match& _match;
@@ -162,7 +163,6 @@ private:
     void ShowTackle(const EngineMessages::IntValues& values);
     void ShowNetHit();
     void OnGoalScored();
-    void CelebrateInStadium();
     void ShowGoalOnScoreBoard(const GameData::Level& level);
     void CountKindOfGoal();
 

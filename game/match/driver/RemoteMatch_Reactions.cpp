@@ -187,7 +187,7 @@ void RemoteMatch::OnGoalScored() {
     sound.Play(CrowdVoice::RoarFor(_match));
     if (CrowdVoice::IsLoud() && view.IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
     if (!_match.IsCinematic()) sound.LongVibrate();
-    CelebrateInStadium();
+    CelebrateInStadium(true);
     GameView::CurrentEntry().GoalTime = _match.FrameCount;
 
     goalScored = true;
@@ -202,9 +202,10 @@ void RemoteMatch::OnGoalScored() {
     CountKindOfGoal();
 }
 
-void RemoteMatch::CelebrateInStadium() {
+void RemoteMatch::CelebrateInStadium(bool isGoal) {
     CheerInStands(true, false);
     _match.PlayFireworks();
+    if (!isGoal) return;
     for (const auto& boards : _match.AdBoardEffects)
         if (boards) boards->CelebrationEffect();
 }

@@ -53,7 +53,7 @@ void RemoteMatch::ShowReplay(float dt) {
 }
 
 void RemoteMatch::CelebrateAgain(int levelId, bool isGoal) {
-    CelebrateInStadium();
+    CelebrateInStadium(isGoal);
     const GameData::Level* level = GameData::GetLevelById(levelId);
     if (level && isGoal) ShowGoalOnScoreBoard(*level);
 }

@@ -156,8 +156,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
 
 void GoalCelebration::CelebrateSave() {
     SoundEffect::Instance().Play(CrowdVoice::RoarFor(match));
-    RemoteMatch::CheerInStands(true, false);
-    match.PlayFireworks();
+    driver.CelebrateInStadium(false);
     match.picture.Promise(TurnToKeeper());
 }
 

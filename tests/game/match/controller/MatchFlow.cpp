@@ -29,11 +29,13 @@
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
+#include "game/stadium/boards/AdBoardEffect.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
@@ -255,6 +257,23 @@ TEST(MatchFlow, ASavedPenaltyIsASuccessAndToldOnce) {
     ASSERT_TRUE(game.WaitUntil([&] { return !isPraised(); }, 4));
     game.Tell(OpCode::ScCommCatch);   // he has parried it first
     EXPECT_FALSE(game.WaitUntil(isPraised, 0.5));
+}
+
+TEST(MatchFlow, OnlyAGoalIsWrittenOnTheBoards) {
+    ControlledMatch game({.scene = 27}, "celebration_change_billboards=4");   // a penalty to save
+    ASSERT_TRUE(game.ReachDecision());
+    const auto saysGoal = [&] {
+        for (const auto& group : game.Match().AdBoardEffects)
+            for (const rt::MeshRenderer* board : group->Owner().AllBelow<rt::MeshRenderer>())
+                if (board->materials.front()->values.GetTexture("_MainTex")->Path().find("/goal_") !=
+                    std::string::npos)
+                    return true;
+        return false;
+    };
+    for (const bool isGoal : {false, true}) {
+        game.Driver().CelebrateAgain(GameView::CurrentLevelId(), isGoal);
+        EXPECT_EQ(saysGoal(), isGoal);
+    }
 }
 
 TEST(MatchFlow, TheFirstResultStaysUntilNextOrForEightSeconds) {
