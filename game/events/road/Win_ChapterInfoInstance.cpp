@@ -121,7 +121,12 @@ rt::Object* Win_ChapterInfoInstance::AddRow(const rt::Object& look, rt::UiBox& l
     row.SetActive(true);
     row.GetBelow<UI_RoadClub>(true)->Show(*club);
     row.FindBelow("title")->Get<StringID>()->SetString(ChapterTitle(season));
-    row.FindBelow("matches")->Get<StringID>()->SetParam({static_cast<int>(scenes.size())});
+    const int matches = static_cast<int>(scenes.size()), won = ChampionRoad::NextMatch(season) - 1;
+    auto& progress = *row.FindBelow("matches")->Get<StringID>();
+    if (won > 0 && won < matches)
+        progress.SetString("match_success", {won, matches});
+    else
+        progress.SetParam({matches});
     ShowInRow(row, "check", ChampionRoad::IsFinished(season));
     row.Get<rt::Button>()->Clicked.Add(this, [this, season] { OpenChapter(season); });
     return &row;

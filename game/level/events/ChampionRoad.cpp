@@ -22,6 +22,7 @@ using PZ::GameData::ChampionRoadLists;
 namespace {
 
 constexpr const char* cooldownEnd = saveKey::championRoadRefresh;
+constexpr const char* lostToday = "champion_road_lost_today";
 
 std::string NumberedKey(const char* name, int number) {
     return name + std::to_string(number);
@@ -119,6 +120,7 @@ bool ChampionRoad::RenewOffer() {
         PZ::Utils::StringToDate(EasySave::GetString(saveKey::championRoadRotationsDate, "1970-1-1"));
     if (PZ::Utils::ToDateNumber(offered) == PZ::Utils::Today()) return false;
     for (const int place : {1, 2}) EasySave::SetInt(NumberedKey("champion_road_rotation", place), 0);
+    EasySave::SetString(lostToday, "");
     ChampionRoadLists::SetRotations({});
     return true;
 }
@@ -144,9 +146,8 @@ std::vector<int> ChampionRoad::BegunRotation() {
     std::vector<int> begun;
     for (const PZ::GameData::Scene& scene : PZ::GameData::GetInstanceScenes()) {
         const int season = scene.SeasonId, next = NextMatch(season);
-        if (IsRotation(season) && next > 1 && next <= std::ssize(ScenesOf(season)) &&
-            !std::ranges::count(begun, season))
-            begun.push_back(season);
+        const bool isBegun = next > 1 ? next <= std::ssize(ScenesOf(season)) : IsListed(lostToday, season);
+        if (IsRotation(season) && isBegun && !std::ranges::count(begun, season)) begun.push_back(season);
     }
     return begun;
 }
@@ -179,6 +180,8 @@ void ChampionRoad::FailRun(int season) {
         EasySave::SetInt(cooldownEnd, PZ::Utils::GetUTCTimeStamp(floor<days>(now) + days(1)));
     else
         EasySave::SetInt("champion_road_free", today);
+    RenewOffer();   // midnight may have passed in the match
+    ChampionRoadLists::Add(lostToday, season);
     ResetRun(season);
 }
 

@@ -45,7 +45,8 @@ struct ChampionRoad {
     static void SetInstanceRandomRotation(int season);   // it was shown, and is not drawn again
     static bool IsUnlocked(int place);
     static void Unlock(int place);
-    /// Chapters of the rotation with a run that is neither won nor given up. They outlast their day.
+    /// Chapters of the rotation that outlast their day: with a run that is neither won nor lost, or that was
+    /// lost today and may start again.
     static std::vector<int> BegunRotation();
 
     // The run through a chapter

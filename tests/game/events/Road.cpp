@@ -187,7 +187,7 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     EXPECT_FALSE(CanOpen(second()));
 }
 
-TEST_F(Road, ABegunChapterOutlastsItsDayUntilItIsGivenUp) {
+TEST_F(Road, ABegunChapterOutlastsItsDayAndALostOneStartsAgainUntilMidnight) {
     PZ::ABTest::SetRemoteValue("champion_road_rotation_start", "2026-1-1");
     for (const char* layout : {"3", "2"}) {
         SCOPED_TRACE(layout);
@@ -205,8 +205,14 @@ TEST_F(Road, ABegunChapterOutlastsItsDayUntilItIsGivenUp) {
         Picture("begun");
         EXPECT_TRUE(CanOpen(row));
         EXPECT_FALSE(Shows(row + "/VideoStart"));
+        EXPECT_EQ(Says(row + "/Face/matches"), "2 of 3 won");
 
         ChampionRoad::FailRun(begun);
+        PressBack();
+        Open(hasTabs ? "UI/WindowsActivity/ChapterInfoInstance1" : WindowID::Win_ChapterInfoInstance);
+        EXPECT_TRUE(CanOpen(row));
+        SetTime(1791244800 + 86400);
+        ChampionRoad::RenewOffer();
         EXPECT_TRUE(ChampionRoad::BegunRotation().empty());
     }
 }
