@@ -191,6 +191,7 @@ void Window::Take(const SDL_Event& event) {
             if ((SDL_GetModState() & KMOD_CTRL) && !(SDL_GetModState() & (KMOD_ALT | KMOD_MODE))) return;
             return InputFeed::Text(event.text.text);
         case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_F11 && !event.key.repeat) ToggleFullScreen();
             if (const auto key = ToKey(event.key.keysym)) InputFeed::KeyDown(*key);
             return;
         case SDL_KEYUP:
@@ -215,6 +216,11 @@ void Window::Take(const SDL_Event& event) {
         default:
             return;
     }
+}
+
+void Window::ToggleFullScreen() {
+    const bool isFull = SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(handle, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::TakeWindowEvent(int kind) {

@@ -50,6 +50,7 @@ public:
 private:
     explicit Window(SDL_Window* handle);
     void Take(const SDL_Event& event);
+    void ToggleFullScreen();
     void TakeWindowEvent(int kind);
     void TakeFinger(const SDL_Event& event);
     void ReadSize();

@@ -111,6 +111,23 @@ TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
     SDL_SetModState(KMOD_NONE);
 }
 
+TEST(Window, F11FillsTheScreenAndGivesItBack) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    std::string whyNot;
+    const auto window = rt::Window::Open({}, whyNot);
+    if (!window) GTEST_SKIP() << whyNot;
+    for (const bool isFull : {true, false}) {
+        for (const uint8_t repeat : {0, 1}) {   // a key that is held
+            SDL_Event event{};
+            event.key = {.type = SDL_KEYDOWN, .repeat = repeat, .keysym = {.sym = SDLK_F11}};
+            Send(event);
+        }
+        window->TakeEvents();
+        EXPECT_EQ((SDL_GetWindowFlags(window->Handle()) & SDL_WINDOW_FULLSCREEN) != 0, isFull);
+    }
+}
+
 TEST(Window, TheScreenMayDimUnlessSomethingRunsInFront) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
