@@ -125,7 +125,7 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
             if (const auto* dump = dynamic_cast<const EngineMessages::String*>(message))
                 DeveloperControls::WriteDump(dump->string());
             return;
-        case OpCode::ScSfxTouchGoal:
+        case OpCode::ScSfxTouchGoal:   // a goal that is still closed
             return OnGoalTouched();
         case OpCode::ScCommPass:
         case OpCode::ScCommOneTouchShot:

@@ -67,7 +67,7 @@ void PlaySounds(const BufferMessage& message, bool isCinematic) {
             return sound.Play(SoundID::sfx_net);
         case OpCode::ScSfxBallBounce:
             return sound.Play(SoundID::sfx_ball_receive_1, {.volume = VolumeOfBounce(message)});
-        case OpCode::ScSfxTouchGoal:
+        case OpCode::ScSfxTouchGoal:   // a goal that is still closed
             return sound.Play(SoundID::sfx_hit_goalpost);
         case OpCode::ScPzHeroBurstStart:
             return sound.Play(SoundID::sfx_buff_speed_up);
