@@ -28,12 +28,14 @@ void LogShare(std::string_view event) {
                                {"sub_level", clip < levels.size() ? levels[clip].LevelId() : 0}});
 }
 
-/// "Redmoor - Westhaven"
+/// "Redmoor - Westhaven": who is at home comes first, as on the score board.
 std::string NameOfMatch() {
     const auto& match = PZ::GameDataEffective::Now();
     if (!match.MyClub || !match.OppoClub) return "";
-    return rt::Format("{0} - {1}", PZ::GameData::GetString(match.MyClub->NameStr),
-                      PZ::GameData::GetString(match.OppoClub->NameStr));
+    const std::string own = PZ::GameData::GetString(match.MyClub->NameStr),
+                      other = PZ::GameData::GetString(match.OppoClub->NameStr);
+    const bool isHome = match.Scene && match.Scene->IsHome;
+    return rt::Format("{0} - {1}", isHome ? own : other, isHome ? other : own);
 }
 
 }   // namespace
