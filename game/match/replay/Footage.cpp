@@ -155,7 +155,7 @@ Footage Footage::Read(std::span<const EngineFrame> frames, bool isTurned) {
     return footage;
 }
 
-std::optional<GoalStory> GoalStory::Read(const Footage& footage, int goal, int scorer) {
+std::optional<GoalStory> GoalStory::Read(const Footage& footage, int goal, int scorer, bool isOwn) {
     constexpr int longestFlight = 500, apart = 35;
     constexpr float keeperAtHome = 9;   // m
     if (footage.isTurned) goal = WhenHeld(footage);
@@ -172,6 +172,15 @@ std::optional<GoalStory> GoalStory::Read(const Footage& footage, int goal, int s
         story.passer = touches[1].man;
     }
     const int keeper = footage.defenders[0];
+    if (isOwn)
+        for (const Touch& touch : TouchesBefore(footage, goal, false, softTouch)) {
+            if (touch.moment <= story.strike) break;
+            if (touch.man == keeper) continue;
+            if (touch.moment - story.strike > apart) story.pass = story.strike, story.passer = story.striker;
+            story.strike = touch.moment;
+            story.striker = touch.man;
+            break;
+        }
     if (keeper < footage.defenders[1] &&
         rt::Length(footage.At(goal, keeper).hips - Court::GoalCenter) < keeperAtHome)
         story.keeper = keeper;

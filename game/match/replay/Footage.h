@@ -38,14 +38,14 @@ struct Footage {
 
 /// How a goal came about. Moments count from the clip's beginning, men as in its footage.
 struct GoalStory {
-    int pass = -1, passer = -1;   // who gave it to him, if somebody did
-    int strike = 0, striker = 0;
-    int goal = 0;        // the ball is over the line, or the keeper has it
-    int keeper = -1;     // none when he is far from his goal
-    int celebrant = 0;   // who is shown at the end
+    int pass = -1, passer = -1;    // who gave it to him, if somebody did
+    int strike = 0, striker = 0;   // of an own goal the man who has turned it in
+    int goal = 0;                  // the ball is over the line, or the keeper has it
+    int keeper = -1;               // none when he is far from his goal
+    int celebrant = 0;             // who is shown at the end
     bool isSaved = false;
 
     /// `goal`: when it was in; of a clip that is turned round, it finds out when the ball was held. `scorer`:
     /// who is celebrated for it; -1: who has struck. None without a strike.
-    static std::optional<GoalStory> Read(const Footage& footage, int goal, int scorer);
+    static std::optional<GoalStory> Read(const Footage& footage, int goal, int scorer, bool isOwn = false);
 };

@@ -78,6 +78,8 @@ struct Outline {
         }
     }
     bool IsInPicture() const { return rightEdge > 0.05f && left < 0.95f && top > 0.05f && bottom < 0.95f; }
+    /// Only head and shoulders, at the lower edge.
+    bool IsCutToABust() const { return top < 0.55f && bottom < -0.1f; }
     /// As a share of the picture's height, also when he flies.
     float Length(float aspect) const { return std::max(top - bottom, (rightEdge - left) * aspect); }
     float AreaInPicture() const {
@@ -124,6 +126,7 @@ public:
         const rt::Vec3 in = footage.moments[story.goal].ball;
         target = {Court::pitchHalfW, in.y, rt::Clamp(in.z, -Court::goalHalfWidth, Court::goalHalfWidth)};
         toGoal = rt::Normalized(Level(target) - kick);
+        isSetPiece = rt::Length(footage.moments[std::max(story.strike - 5, 0)].velocity) < 1;
         isTurnedRound = turn % 2 == 1;
     }
 
@@ -216,6 +219,11 @@ private:
             const rt::Vec3 chest = rt::Lerp(man.hips, man.skull, 0.5f), way = now.ball - chest;
             held.Add(chest + way * std::min(1.f, most * aspect / std::max(rt::Length(way), 0.01f)));
         };
+        const auto addBall = [&] {   // all of it
+            for (const rt::Vec3 aside :
+                 {rt::Vec3{0.25f, 0, 0}, {-0.25f, 0, 0}, {0, 0, 0.25f}, {0, 0, -0.25f}})
+                held.Add(now.ball + aside);
+        };
         switch (wish.kind) {
             case Kind::Pass:
                 addMan(man);
@@ -223,7 +231,10 @@ private:
                 break;
             case Kind::Strike:
                 addMan(man);
-                addTowardsBall(2.2f);
+                if (isSetPiece && rt::Length(now.velocity) < 1)
+                    addBall();
+                else
+                    addTowardsBall(2.2f);
                 break;
             case Kind::Way:
                 held.Add(now.ball);
@@ -330,6 +341,7 @@ private:
             if (!front.IsInPicture()) continue;
             hidesMan |= front.Covers(chest) || front.Covers(head);
             hidesBall |= front.Covers(ball);
+            if (wish.kind == Kind::Way && front.IsCutToABust()) foreground += 1;
             if (other == story.striker) continue;
             const bool isCut = front.bottom < -0.03f || front.left < 0 || front.rightEdge > 1;
             foreground += (isCut ? 14.f : 7.f) * std::max(front.AreaInPicture() - 0.02f, 0.f);
@@ -337,6 +349,9 @@ private:
         hidesMan |= IsBehindFrame(eye, man.skull) || IsBehindFrame(eye, man.hips);
         worth -= (3 * float(hidesMan) + 1.2f * float(hidesBall)) * towardsTouch + std::min(foreground, 3.f);
         worth -= 15 * WidthOfPosts(sight);
+
+        if (wish.kind == Kind::Net && now.ball.x > Court::pitchHalfW - 1)
+            worth -= SeemsWide(sight, ball) ? 3 : 0;
 
         const rt::Vec3 toEye = rt::Normalized(Level(eye - man.hips));
         if (wish.face > 0) worth += wish.face * std::min(Dot(rt::Normalized(Level(man.face)), toEye), 0.8f);
@@ -346,6 +361,14 @@ private:
         if (wish.kind == Kind::Scorer)   // arms stretched out
             worth += std::min(rt::Length(man.hands[0] - man.hands[1]), 1.4f);
         return worth;
+    }
+
+    /// A ball that lies in the net, but not between the posts in the picture.
+    static bool SeemsWide(const Sight& sight, rt::Vec3 ball) {
+        const rt::Vec3 left = sight.See({Court::pitchHalfW, 1, -Court::goalHalfWidth}),
+                       right = sight.See({Court::pitchHalfW, 1, Court::goalHalfWidth});
+        if (left.z < 0.3f || right.z < 0.3f) return false;   // the eye stands in the goal's line
+        return ball.x < std::min(left.x, right.x) || ball.x > std::max(left.x, right.x);
     }
 
     /// Of the goal.
@@ -378,7 +401,8 @@ private:
             ends[post] = rt::Clamp01(seen.x);
             worth += seen.z > 0 && seen.x > 0 && seen.x < 1 ? 0.7f : 0;
         }
-        return worth + std::abs(ends[0] - ends[1]) + (striker.IsInPicture() ? 1.f : 0.f);
+        if (striker.IsInPicture()) worth += striker.IsCutToABust() ? -1.5f : 1;
+        return worth + std::abs(ends[0] - ends[1]);
     }
 
     /// From which side of the ball's way: 1, -1, or 0 near it. So it always crosses the picture the same way.
@@ -551,6 +575,7 @@ private:
     const GoalStory& story;
     const float aspect;
     rt::Vec3 kick, target, toGoal;
+    bool isSetPiece = false;   // he runs up to a ball that lies still
     bool isTurnedRound = false;
     int side = 0;        // of the ball's way, from which all are taken; 0: not chosen yet
     rt::Vec3 lastLook;   // of the shot before

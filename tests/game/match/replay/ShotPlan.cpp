@@ -7,6 +7,7 @@
 #include "football/Match.h"
 #include "football/link/Frame.h"
 #include "football/link/Samples.h"
+#include "game/level/Court.h"
 #include "runtime/core/Format.h"
 #include "tools/common/ShippedMotions.h"
 #include "tools/common/ShownPicture.h"
@@ -85,7 +86,7 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
     const auto goals = PlayGoals();
     ASSERT_GE(goals.size(), 7u);
     for (const auto& [aspect, turn] : {std::pair(9 / 16.f, 0), {9 / 16.f, 1}, {3 / 4.f, 0}}) {
-        int pictures = 0, large = 0, muchLawn = 0, balls = 0;
+        int pictures = 0, large = 0, muchLawn = 0, balls = 0, inNet = 0, seemsWide = 0;
         for (const PlayedGoal& goal : goals) {
             SCOPED_TRACE(rt::Format("{0}, turn {1}", goal.what, turn));
             const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
@@ -108,6 +109,18 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
                     large += shown.largestMan >= 0.25f;
                     muchLawn += shown.lawn > 0.5f;
                     balls += shot.kind != Kind::Scorer && shown.hasBall;
+                    const bool isRunUp = shot.kind == Kind::Strike && rt::Length(now.velocity) < 1;
+                    EXPECT_TRUE(shown.hasBall || !isRunUp) << "he runs up to a ball that nobody sees";
+                    if (shot.kind != Kind::Net || now.ball.x < Court::pitchHalfW + 0.3f) continue;
+                    const rt::View view = ViewOf(picture, aspect);
+                    const auto across = [&](float z) {
+                        return view.ToViewport({Court::pitchHalfW, now.ball.y, z}).x;
+                    };
+                    const auto [left, right] =
+                        std::minmax({across(-Court::goalHalfWidth), across(Court::goalHalfWidth)});
+                    const float ball = view.ToViewport(now.ball).x;
+                    ++inNet;
+                    seemsWide += ball < left || ball > right;
                 }
             }
             EXPECT_LT(std::min(-left, right), 2) << "two cameras see the ball go opposite ways";
@@ -115,6 +128,7 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
         EXPECT_GT(large, 0.95f * float(pictures));
         EXPECT_LT(muchLawn, 0.02f * float(pictures));
         EXPECT_GT(balls, 0.6f * float(pictures));
+        EXPECT_LT(seemsWide, 0.1f * float(inNet) + 1);
     }
 }
 
@@ -145,6 +159,9 @@ TEST(ShotPlan, TellsWhoPassedWhoStruckAndWhoHeldIt) {
               std::tuple(2, 3, 4, 3));
     EXPECT_EQ(std::pair(story->pass, story->strike), std::pair(50, 100));
     EXPECT_EQ(GoalStory::Read(goal, 140, 1)->celebrant, 1) << "an own goal is credited to a mate";
+    const auto own = GoalStory::Read(play({1, 2, 5}, 4, false), 140, 3, true);
+    ASSERT_TRUE(own);
+    EXPECT_EQ(std::tuple(own->passer, own->striker, own->celebrant), std::tuple(2, 5, 3));
     const auto save = GoalStory::Read(play({1, 3, 4}, 3, true), 0, -1);
     EXPECT_FALSE(save) << "nobody of ours has kicked towards it";
     EXPECT_FALSE(GoalStory::Read(play({5, 4, 5}, 4, false), 140, -1)) << "nobody of theirs has struck";
