@@ -16,12 +16,24 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/AdBoardEffect.h"
+#include "runtime/effects/ParticleSystem.h"
 
 namespace PZ {
 
 namespace {
 constexpr float speedOfWhole = 0.5f;
 constexpr float penaltyToSave = -38.5f;   // the player keeps that goal
+
+/// Right behind a man they read as a part of him.
+void PutOutFlames() {
+    for (rt::Object* root : StadiumSetup::Roots())
+        if (root->Name() == "fireworks_flame")
+            for (rt::ParticleSystem* flame : root->AllBelow<rt::ParticleSystem>()) {
+                flame->Stop();
+                flame->Clear();
+            }
+}
+
 }   // namespace
 
 GoalReplay::GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip)
@@ -29,8 +41,20 @@ GoalReplay::GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> 
     match.InitMatch(this->clip->config, this->clip->level, true);
     match.HideHeroName();
     if (::Ball* look = match.BallLook(); look && !ABTest::ReplayTrail()) look->EnableTrail(false, false);
-    ReadStory();
-    Plan();
+    if (!this->clip->plan.valid()) return;   // a lost level
+    plan = this->clip->plan.get();
+    const GoalPlan::Task task = TaskFor(match, Played());
+    if (std::abs(task.aspect / plan.task.aspect - 1) > 0.02f)   // the window has another shape by now
+        plan = GoalPlan::Make(this->clip->frames, task);
+}
+
+GoalPlan::Task GoalReplay::TaskFor(const Match& match, const GameView::Entry& played) {
+    const PlayerInfo* scorer = match.GetPlayerInfoByDatabaseId(played.ScoredPlayerId, played.ScoredTeamId);
+    return {.goalFrame = played.GoalTime,
+            .scorer = scorer ? scorer->PlayerId : -1,
+            .isOwnGoal = played.IsOwnGoal,
+            .isSave = played.LastInputPos.x <= penaltyToSave,
+            .aspect = match.replayCameraGroup->Aspect()};
 }
 
 bool GoalReplay::IsOf(const ReplayManager::Clip& other) const {
@@ -39,10 +63,12 @@ bool GoalReplay::IsOf(const ReplayManager::Clip& other) const {
 
 void GoalReplay::Begin(bool fills) {
     fillsScreen = fills;
-    if (fillsScreen) GoalFlashcardView::Prepare();   // while the recorder starts
+    const GameView::Entry played = Played();
+    if (fillsScreen && played.ScoredPlayerId == match.HeroDatabaseId && !played.IsOwnGoal)
+        GoalFlashcardView::PrepareAgain();   // while the recorder starts
     ClearStadium();
     passed = 0;
-    if (shots.empty())
+    if (Shots().empty())
         match.replayCameraGroup->ShowFar(Played().LastInputPos);
     else
         BeginShot(0);
@@ -66,31 +92,17 @@ GameView::Entry GoalReplay::Played() const {
     return place < entries.size() ? entries[place] : GameView::Entry{};
 }
 
-void GoalReplay::ReadStory() {
-    const GameView::Entry played = Played();
-    const bool isSave = played.LastInputPos.x <= penaltyToSave;
-    footage = Footage::Read(clip->frames, isSave);
-    const PlayerInfo* scorer = match.GetPlayerInfoByDatabaseId(played.ScoredPlayerId, played.ScoredTeamId);
-    story = GoalStory::Read(footage, played.GoalTime - clip->frames.front().Number(),
-                            scorer ? scorer->PlayerId : -1);
-}
-
-void GoalReplay::Plan() {
-    if (story) shots = PlanShots(footage, *story, match.replayCameraGroup->Aspect(), view);
-}
-
 void GoalReplay::TakeOtherView() {
-    ++view;
-    if (shots.empty()) return match.replayCameraGroup->ShowFar(Played().LastInputPos);
+    if (Shots().empty()) return match.replayCameraGroup->ShowFar(Played().LastInputPos);
     Hide(false);
-    Plan();
-    shot = std::min(shot, shots.size() - 1);
+    view = 1 - view;
+    shot = std::min(shot, Shots().size() - 1);
     BeginShot(shot);
 }
 
 /// Whoever would stand in the way of the shot.
 void GoalReplay::Hide(bool hides) {
-    for (const int man : shots[shot].hidden)
+    for (const int man : Shots()[shot].hidden)
         if (const auto* figure = match.GetPlayerById(man)) figure->Owner().SetActive(!hides);
 }
 
@@ -100,19 +112,22 @@ void GoalReplay::BeginShot(size_t which) {
     passed = 0;
     Hide(true);
     if (::Ball* look = match.BallLook()) look->ClearTrail();
-    if (shots[shot].kind == ReplayShot::Kind::Scorer) ShowEnding();
+    if (Shots()[shot].kind == ReplayShot::Kind::Scorer) {
+        PutOutFlames();
+        ShowEnding();
+    }
 }
 
 bool GoalReplay::Advance(float seconds) {
-    if (shots.empty()) return ShowWhole(seconds);
+    if (Shots().empty()) return ShowWhole(seconds);
     passed += seconds;
-    if (passed >= shots[shot].Seconds()) {
-        if (shot + 1 == shots.size()) return false;
+    if (passed >= Shots()[shot].Seconds()) {
+        if (shot + 1 == Shots().size()) return false;
         BeginShot(shot + 1);
     }
-    const ReplayPicture picture = shots[shot].At(passed);
+    const ReplayPicture picture = Shots()[shot].At(passed);
     ShowMoment(picture.moment);
-    match.replayCameraGroup->Show(picture, footage.isTurned, !fillsScreen);
+    match.replayCameraGroup->Show(picture, plan.task.isSave, !fillsScreen);
     return true;
 }
 
@@ -129,8 +144,8 @@ void GoalReplay::ShowMoment(float moment) {
     const EngineFrame &frame = clip->frames[before],
                       &next = clip->frames[std::min(before + 1, clip->frames.size() - 1)];
     match.UpdateFrame(frame, next, moment - std::floor(moment));
-    if (story && moment >= static_cast<float>(story->goal) && !std::exchange(hasCelebrated, true))
-        match.remoteMatch->CelebrateAgain(Played().LevelId(), !story->isSaved);
+    if (plan.story && moment >= static_cast<float>(plan.story->goal) && !std::exchange(hasCelebrated, true))
+        match.remoteMatch->CelebrateAgain(Played().LevelId(), !plan.story->isSaved);
 }
 
 void GoalReplay::ShowEnding() {

@@ -1,12 +1,10 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "game/match/controller/GameView.h"
 #include "game/match/replay/ReplayManager.h"
-#include "game/match/replay/ShotPlan.h"
 
 namespace PZ {
 
@@ -16,8 +14,9 @@ class Match;
 /// camera that turns after the ball.
 class GoalReplay {
 public:
-    /// Sets the scene up for it, which takes longer than a frame should.
     GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip);
+    /// What is to be planned for a goal that has just been played, or stands in the scene again.
+    static GoalPlan::Task TaskFor(const Match& match, const GameView::Entry& played);
     /// It may begin again in the same scene. A training's tools must be set up anew.
     bool IsOf(const ReplayManager::Clip& other) const;
 
@@ -30,8 +29,7 @@ public:
 
 private:
     GameView::Entry Played() const;
-    void ReadStory();
-    void Plan();
+    const std::vector<ReplayShot>& Shots() const { return plan.views[view]; }
     void ClearStadium();
     void BeginShot(size_t which);
     void Hide(bool hides);
@@ -42,12 +40,10 @@ private:
     Match& match;
     const std::shared_ptr<const ReplayManager::Clip> clip;
     bool fillsScreen = false;
-    Footage footage;
-    std::optional<GoalStory> story;
-    std::vector<ReplayShot> shots;   // none for a clip without a strike
+    GoalPlan plan;
     size_t shot = 0;
     float passed = 0;   // s of that shot; of a whole clip, the moment it has come to
-    int view = 0;
+    int view = 0;       // of the plan's
     bool hasCelebrated = false;
 };
 

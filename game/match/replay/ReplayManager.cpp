@@ -130,14 +130,18 @@ void ReplayManager::MarkGoalTime() {
 }
 
 void ReplayManager::SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config, LevelView level,
-                             int levelIndex) {
+                             int levelIndex, const std::optional<GoalPlan::Task>& task) {
     Flush();
     messages.resize(std::clamp(_goalFrameMark.value_or(0) + framesAfterGoal, 0, Length()));
-    auto clip = std::make_shared<const Clip>(Clip{.config = std::move(config),
-                                                  .level = std::move(level),
-                                                  .levelIndex = levelIndex,
-                                                  .frames = std::exchange(messages, {})});
+    auto clip = std::make_shared<Clip>(Clip{.config = std::move(config),
+                                            .level = std::move(level),
+                                            .levelIndex = levelIndex,
+                                            .frames = std::exchange(messages, {})});
     if (clip->frames.empty()) return;   // its replay would end before it began, over and over
+    if (task)
+        clip->plan = std::async(std::launch::async, [frames = std::span(clip->frames), task = *task] {
+            return GoalPlan::Make(frames, task);
+        });
     const auto same = std::ranges::find(replayClip, levelIndex, &Clip::levelIndex);
     if (same != replayClip.end())
         *same = std::move(clip);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <future>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -8,6 +9,7 @@
 #include "game/engine/EngineFrame.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Singleton.h"
+#include "game/match/replay/GoalPlan.h"
 
 /// Records the frames of the level that is being played, for the rewind and for the goal replays.
 ///
@@ -20,6 +22,7 @@ public:
         LevelView level;
         int levelIndex = 0;   // place in the match, as the controller's lists count
         std::vector<EngineFrame> frames;
+        std::shared_future<GoalPlan> plan;   // none for a lost level; last: it reads the frames
     };
 
     /// A match begins: drops every clip.
@@ -44,9 +47,10 @@ public:
 
     // Clips
     void MarkGoalTime();
-    /// Keeps the recording up to shortly after the goal. `levelIndex` is the level's place in the match; a
-    /// second clip for the same place replaces the first.
-    void SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config, LevelView level, int levelIndex);
+    /// Keeps the recording up to shortly after the goal, and has its replay planned. `levelIndex` is the
+    /// level's place in the match; a second clip for the same place replaces the first.
+    void SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config, LevelView level, int levelIndex,
+                  const std::optional<GoalPlan::Task>& task = {});
     bool HasReplayClip() const { return !replayClip.empty(); }
     /// The next one, or the current one again. None while there is no clip.
     std::shared_ptr<const Clip> ChooseClip(bool restartCurrent);

@@ -20,6 +20,7 @@
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/replay/GoalReplay.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
@@ -90,7 +91,8 @@ void MatchEnding::OnLevelWon() {
     const bool isInMatchTime = GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0;
     if (isPlayed && (context.RealPvP || isInMatchTime) && !view.MinigameSkippedThisLevel)
         ReplayManager::Instance().SaveClip(match.matchConfig, GameView::CurrentLevelData(),
-                                           GameView::LevelIndex());
+                                           GameView::LevelIndex(),
+                                           GoalReplay::TaskFor(match, GameView::CurrentEntry()));
     if (isPlayed) match.OnLevelFinish(GameView::CurrentLevelId());
     context.SavePenalty = false;   // after the reports, before the next level sets its own
 

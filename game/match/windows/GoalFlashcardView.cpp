@@ -68,6 +68,11 @@ ProfilePicInfo PortraitOnCard(int kit) {
 
 void GoalFlashcardView::Prepare() {
     if (std::exchange(poseBag->isShown, false)) NextPose();
+    PrepareAgain();
+}
+
+void GoalFlashcardView::PrepareAgain() {
+    if (CurrentPose() == 0) NextPose();
     ProfilePicGenerater::Instance().GetProfilePic(
         PortraitOnCard(GetMyClothAvatarId()), [](const auto&) {}, true);
 }

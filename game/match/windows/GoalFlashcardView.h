@@ -10,6 +10,8 @@ class GoalFlashcardView : public rt::Component {
 public:
     /// Takes the portrait of the next card. Called behind a curtain: it costs three frames.
     static void Prepare();
+    /// The same for the card that was shown last, which is at hand as a rule: a film ends on it.
+    static void PrepareAgain();
     /// Each of four comes once in a round, and none twice in a row.
     static int NextPose();
     static int CurrentPose();

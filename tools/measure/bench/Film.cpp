@@ -1,4 +1,4 @@
-// Saving the goal of a won match as a video. Needs the built content.
+// A goal's replay, and saving it as a video. Needs the built content.
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -12,6 +12,10 @@
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/match/WindowID.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/match/show/MatchEnding.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/services/Script.h"
@@ -118,5 +122,44 @@ void GoalVideo(benchmark::State& run) {
     }
 }
 BENCHMARK(GoalVideo)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// What replays take of the main thread. Target: each frame below 16 ms, also the first one of another goal.
+void ReplayFrames(benchmark::State& run) {
+    robot::Session session({.scene = 12, .drawsEvery = 600});
+    robot::Player player(session);
+    player.ReachOfferOfVideo();
+    session.drawsAll = true;
+    PZ::Match& match = *PZ::Match::GetMatch();
+    match.remoteMatch->ending->GoToReplay();
+    session.hand.Wait(0.5f);
+    const auto timed = [](const auto& work) {
+        const double began = ThreadMilliseconds();
+        work();
+        return ThreadMilliseconds() - began;
+    };
+    std::vector<double> first, others;
+    for (auto _ : run) {
+        first.push_back(timed([&] {
+            match.remoteMatch->StartReplay(false);   // of the next goal
+            session.hand.Step();
+        }));
+        for (int frame = 0; frame < 60; ++frame) others.push_back(timed([&] { session.hand.Step(); }));
+    }
+    run.counters["first_ms"] = Quantile(first, 0.5);
+    run.counters["frame_ms"] = Quantile(others, 0.5);
+    run.counters["frame_ms_99"] = Quantile(others, 0.99);
+
+    const auto clip = ReplayManager::Instance().ChooseClip(true);
+    const auto pose = [&](bool blends) {
+        const double all = timed([&] {
+            for (size_t at = 0; at + 1 < clip->frames.size(); ++at)
+                match.UpdateFrame(clip->frames[at], blends ? clip->frames[at + 1] : EngineFrame(), 0.5f);
+        });
+        return all / static_cast<double>(clip->frames.size());
+    };
+    run.counters["pose_ms"] = pose(false);
+    run.counters["blended_pose_ms"] = pose(true);
+}
+BENCHMARK(ReplayFrames)->Unit(benchmark::kMillisecond)->Iterations(6);
 
 }   // namespace

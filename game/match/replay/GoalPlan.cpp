@@ -1,0 +1,12 @@
+#include "game/match/replay/GoalPlan.h"
+
+GoalPlan GoalPlan::Make(std::span<const EngineFrame> frames, const Task& task) {
+    GoalPlan plan{.task = task};
+    if (frames.empty()) return plan;
+    const Footage footage = Footage::Read(frames, task.isSave);
+    plan.story =
+        GoalStory::Read(footage, task.goalFrame - frames.front().Number(), task.scorer, task.isOwnGoal);
+    for (int view = 0; plan.story && view < std::ssize(plan.views); ++view)
+        plan.views[view] = PlanShots(footage, *plan.story, task.aspect, view);
+    return plan;
+}
