@@ -9,6 +9,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveCopies.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -35,6 +37,15 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
         return false;
     copy.Swap(&read);
     return true;
+}
+
+/// The copy that has come is of another career, or of more of this one. Else there is nothing to choose, as
+/// when the server that has his own copy got another name.
+bool HasMoreThanThisCareer() {
+    return SaveOnServer::LoadFromExternal() &&
+           (ExternalData::Progress() > GameProgress::Progress() ||
+            ExternalData::HeroName() != PlayerSetting::HeroName() ||
+            EasySaveExternal::GetInt(saveKey::installDate, 0) != EasySave::GetInt(saveKey::installDate, 0));
 }
 
 bool WriteAsMainFile(const Srv::AllSettings& copy) {
@@ -119,13 +130,14 @@ void SaveOnServer::SeekOlderCopy() {
 rt::Routine SaveOnServer::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
     bool hasAnswered = false;
     co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
-    if (!hasAnswered || LoadFromExternal()) co_return;
+    if (!hasAnswered || HasMoreThanThisCareer()) co_return;
+    rt::Files::Delete(PlayerSetting::pathbackupExternal());
     SettleOlderCopy();
     ifThereIsNone();
 }
 
 bool SaveOnServer::HasOlderCopyToOffer() {
-    return ExpectsOlderCopy() && LoadFromExternal();
+    return ExpectsOlderCopy() && HasMoreThanThisCareer();
 }
 
 void SaveOnServer::IntroduceToServer() {

@@ -103,8 +103,10 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
         PlainWindow(id);
     MapFeatures& features = MapFeatures::Now();
     TestWire wire;
+    GameProgress::SetProgress(40);
     SaveOnServer::SaveToExternal();
     Step(5);
+    GameProgress::SetProgress(2);
     SaveOnServer::ExpectOlderCopy();
     SaveOnServer::SeekOlderCopy();
     Step(2);

@@ -359,6 +359,21 @@ TEST_F(Cloud, WhatOneServerAnswersSettlesNothingWithAnother) {
     EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
 }
 
+TEST_F(Cloud, HisOwnCareerIsNoOlderOne) {
+    const auto isOfferedAt = [this](int match) {
+        GameProgress::SetProgress(match);
+        SaveOnServer::ExpectOlderCopy();   // as with a server that is named otherwise now
+        SaveOnServer::SaveToExternal();
+        game.Step(9);
+        return SaveOnServer::HasOlderCopyToOffer();
+    };
+    EXPECT_FALSE(isOfferedAt(26));   // there is none yet
+    EXPECT_FALSE(isOfferedAt(26));
+    EXPECT_FALSE(isOfferedAt(27));
+    EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
+    EXPECT_TRUE(isOfferedAt(5));
+}
+
 TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
     const auto levelThere = [this] {
         ServerLink::ForceReconnect();
