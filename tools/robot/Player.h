@@ -37,6 +37,9 @@ public:
     /// Wins so many matches, then finds both save files damaged: he plays on until his career is offered to
     /// him, and takes it.
     void LoseAndRegain(int matches);
+    /// So many matches in one style, then in the other, and in each once more. The way between them changes
+    /// nothing that he has.
+    void PlayBothStyles(int matches);
     /// Wins the daily challenge on so many days in a row, then a match of the career.
     void PlayDaily(int days);
     /// Plays the career until the jigsaw is whole, and comes back when the next one begins.

@@ -1,11 +1,38 @@
+#include <cstdio>
+#include <map>
+
+#include "game/gamedata/GameData.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
+#include "game/shop/ShopData.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
 
 namespace robot {
+
+namespace {
+
+/// What no book holds.
+std::string BoostsAndLooks() {
+    const Srv::SyncData& career = PlayerSetting::setting().syncdata();
+    std::string told = rt::Format("{0}, number {1}, {2} energy, boosts", PZ::GameData::HeroName(),
+                                  PlayerSeasonDataSave::GetClubNumberInSeason(GameProgress::SeasonID()),
+                                  ShopData::Instance().Energy());
+    for (int item = 0; item < ItemManager::Count; ++item)
+        told += rt::Format(" {0}", ItemManager::Instance().Quantity(ItemManager::ItemID{item}));
+    told += ", wears";
+    for (const auto& [part, worn] : std::map(career.avatarconfig().begin(), career.avatarconfig().end()))
+        told += rt::Format(" {0}:{1}", part, worn);
+    return told;
+}
+
+}   // namespace
 
 void Player::OpenCloudWindow() {
     ReachMap();
@@ -53,6 +80,28 @@ void Player::LoseAndRegain(int matches) {
     AwaitOtherCareer();
     if (GameProgress::RawProgress() != reached) throw rt::Error("the lost career must be back");
     ReachPoster();
+}
+
+void Player::PlayBothStyles(int matches) {
+    for (int visit = 0; visit < 4; ++visit) {
+        firstScene = GameProgress::RawProgress();
+        PlayCareer(matches);
+        Balance before = Balance::Of(PlayerSetting::setting());
+        const std::string others = BoostsAndLooks();
+        session.ChangeStyle();
+        AwaitOtherCareer();
+        const Balance now = Balance::Of(PlayerSetting::setting());
+        before.bagMark = now.bagMark;   // it also passes matches without a bag
+        if (now != before || BoostsAndLooks() != others)
+            throw rt::Error(rt::Format("the way to the other style changes {0}; {1} becomes {2}",
+                                       before.ChangesTo(now), others, BoostsAndLooks()));
+
+        ReachNextMatch();   // each style pays what it owes for the other's matches, but no cards
+        const Balance paid = Balance::Of(PlayerSetting::setting());
+        if (paid.cards != before.cards || paid.binders != before.binders)
+            throw rt::Error("the other style's matches fill the album: " + before.ChangesTo(paid));
+        std::printf("robot: match %d: %s\n", GameProgress::RawProgress(), others.c_str());
+    }
 }
 
 }   // namespace robot

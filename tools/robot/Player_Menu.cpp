@@ -14,7 +14,7 @@
 namespace robot {
 
 void Player::WatchEnergy() {
-    if (!session.options.otherStyle || !PZ::AppState::Instance().GameReady) return;
+    if (!session.IsOtherStyle() || !PZ::AppState::Instance().GameReady) return;
     const ShopData& wallet = ShopData::Instance();
     const int before = std::exchange(energy, wallet.Energy());
     if (wallet.InfiniteEnergy() || before == 0) return;
@@ -22,7 +22,7 @@ void Player::WatchEnergy() {
 }
 
 void Player::WatchBoosts() {
-    if (!session.options.otherStyle || !PZ::AppState::Instance().GameReady) return;
+    if (!session.IsOtherStyle() || !PZ::AppState::Instance().GameReady) return;
     int held = 0;
     for (int item = 0; item < ItemManager::Count; ++item)
         held += ItemManager::Instance().Quantity(ItemManager::ItemID{item});
@@ -33,7 +33,7 @@ void Player::WatchBoosts() {
 }
 
 bool Player::ChooseHeldBoost() {
-    if (!takesBoosts || !session.options.otherStyle || chance.Int(0, 4) > 0) return false;
+    if (!takesBoosts || !session.IsOtherStyle() || chance.Int(0, 4) > 0) return false;
     const rt::Object* shot = PZ::GameView::Current()->Owner().Find("Items/Shelf/Slots/ForceShoot/Item");
     if (!shot->IsActiveInScene() || shot->Get<rt::Toggle>()->IsOn() || Pressables(shot).empty()) return false;
     hand.Tap(Pressables(shot).front().place);
@@ -45,7 +45,7 @@ bool Player::ChooseHeldBoost() {
 
 bool Player::StartOver() {
     constexpr int match = 13;
-    if (!session.options.otherStyle || GameProgress::RawProgress() != match || session.HasSeen("BuyEnergy") ||
+    if (!session.IsOtherStyle() || GameProgress::RawProgress() != match || session.HasSeen("BuyEnergy") ||
         ShopData::Instance().InfiniteEnergy())
         return false;
     const int spentBefore = energySpent;

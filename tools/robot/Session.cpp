@@ -97,7 +97,7 @@ void Session::Open(int64_t utcMilliseconds) {
                                           rt::Folders::Persistent() + "/server/server.db");
     }
     ++starts;
-    if (options.otherStyle) ChooseOtherStyle();
+    if (isOtherStyle) ChooseOtherStyle();
     OpenGame();
     if (ear) ear->Open();
 }
@@ -114,6 +114,11 @@ void Session::Restart(int daysLater) {
     if (wire) wire->Jump(static_cast<double>(daysLater * dayLength / 1000));
     Open(then);
     movedOnAt = Seconds();
+}
+
+void Session::ChangeStyle() {
+    isOtherStyle = !isOtherStyle;
+    Restart();
 }
 
 void Session::SpoilSave() {

@@ -65,6 +65,9 @@ public:
     void PictureOfFailure();
     /// Closes the game and opens it again with the same folder, so many days later for game and server.
     void Restart(int daysLater = 0);
+    /// The same in the other of the two styles.
+    void ChangeStyle();
+    bool IsOtherStyle() const { return isOtherStyle; }
     /// The same with both save files damaged.
     void SpoilSave();
     /// The same with the folder of another player, who shares the server. Empty: the first one.
@@ -110,6 +113,7 @@ private:
     void Bear(const std::function<void()>& check);
     [[noreturn]] void Kill();
 
+    bool isOtherStyle = options.otherStyle;
     std::string folder;
     std::string guest;   // his folder lies in the first player's
     std::unique_ptr<rt::Gpu> gpu;

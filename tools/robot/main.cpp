@@ -29,6 +29,7 @@ constexpr const char* usage =
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot lost N [options]     wins N matches, loses both save files and gets the career back; N: 4 or "
     "more\n"
+    "robot styles N [options]   wins N matches in each of the two styles, twice in turn\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot film N [options]     wins N matches, saves a goal of each, and leaves the videos here\n"
     "robot cards N [options]    wins N matches, walks through the album, buys a bag, uses its wildcard\n"
@@ -69,7 +70,7 @@ constexpr const char* usage =
 
 constexpr std::string_view modes[] = {
     "career",   "matches", "again",  "copy",    "lost",  "rewards",  "cards", "road",   "build", "minigame",
-    "practice", "daily",   "jigsaw", "legends", "guild", "computer", "duels", "monkey", "film"};
+    "practice", "daily",   "jigsaw", "legends", "guild", "computer", "duels", "monkey", "film",  "styles"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {
@@ -230,6 +231,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "again") player.PlayAgain(count);
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "lost") player.LoseAndRegain(count);
+        if (mode == "styles") player.PlayBothStyles(count);
         if (mode == "practice") PlayPractice(session, count);
         if (mode == "daily") player.PlayDaily(count);
         if (mode == "legends") player.PlayLegends(count);
@@ -267,7 +269,7 @@ int main(int count, char** words) {
         if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
-        options.keepsBooks = mode == "career" || mode == "monkey";
+        options.keepsBooks = mode == "career" || mode == "monkey" || mode == "styles";
         if (options.kills > 0 && (!options.keepsBooks || !options.server.empty()))
             throw rt::Error("--kills needs a career or a monkey on the game's own server");
         if (mode == "film") {
