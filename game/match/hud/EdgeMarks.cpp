@@ -141,10 +141,11 @@ void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target,
     const float steepness = std::abs(angle) > 90 ? 180 - std::abs(angle) : std::abs(angle);
     constexpr float arrow = 34;   // stands out of the mark
     const float margin = std::clamp(60 - 0.4f * steepness, 40.f, 60.f) + arrow;
+    const float lowest = 0.28f * screen.x;   // the boosts lie below
     mark.SetActive(true);
     const rt::Vec2 place{isLeft ? margin : screen.x - margin,
-                         std::clamp(centre.y, margin, screen.y - margin)};
-    mark.Place().SetPosition({place.x, FreeHeight(camera, mark, place, margin, screen.y - margin), 0});
+                         std::clamp(centre.y, lowest, screen.y - margin)};
+    mark.Place().SetPosition({place.x, FreeHeight(camera, mark, place, lowest, screen.y - margin), 0});
 }
 
 }   // namespace PZ
