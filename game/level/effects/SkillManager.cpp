@@ -21,3 +21,8 @@ void SkillManager::TryCleanUsingSkillEffect() {
     }
     TrailEffect::Instance().ClearAllOpendEffect();
 }
+
+void SkillManager::EndAllEffects() {
+    needCleanSKillIds = {SkillID::Feint, SkillID::TargetMate, SkillID::ForceShoot};
+    TryCleanUsingSkillEffect();
+}

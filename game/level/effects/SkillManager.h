@@ -11,6 +11,8 @@ public:
 
     void RegisterNeedCleanSkill(SkillID skill) { needCleanSKillIds.insert(skill); }
     void TryCleanUsingSkillEffect();
+    /// Also those of skills that were switched on and not kicked with.
+    void EndAllEffects();
 
 private:
     std::set<SkillID> needCleanSKillIds;   // sic

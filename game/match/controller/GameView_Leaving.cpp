@@ -182,7 +182,7 @@ void GameView::CloseMatch() {
     LogNewbieLevel1("OnMatchQuit");
     CancelTransition();
     HideButtons(false, false);
-    SkillManager::Instance().TryCleanUsingSkillEffect();
+    SkillManager::Instance().EndAllEffects();
     KeepStillPicture(Owner());   // the cutscene behind the result takes the only camera along
     LevelTimelineLoader::Instance().ClearCallback(false);
     LevelTimelineLoader::Instance().StopTimeLine(true);

@@ -336,7 +336,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     match->Resume();
     match->OnMatchRetry();
     HideButtons(false, false);
-    SkillManager::Instance().TryCleanUsingSkillEffect();
+    SkillManager::Instance().EndAllEffects();
     Effects::Instance().ClearAllTackleMarks();   // of tackles that are taken back
 
     std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);

@@ -22,6 +22,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/LoadClickhint.h"
+#include "game/ui/controls/PlateButton.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
@@ -78,10 +79,10 @@ void BuffOffers::Describe(rt::Fields<BuffOffers>& saved) {
 }
 
 void BuffOffers::Created() {
-    const auto wire = [this](rt::Ref<rt::Button> button, auto reward) {
-        const rt::Delegate<> take(this, [button, reward] {
+    const auto wire = [this](rt::Ref<rt::Button> button, auto reward, bool isForKick = false) {
+        const rt::Delegate<> take(this, [button, reward, isForKick] {
             HideBuffHint(*button);
-            button->Owner().SetActive(false);
+            isForKick ? SetArmed(*button, true) : button->Owner().SetActive(false);
             reward();
         });
         auto* video = button->Get<RewardWithVideo>();
@@ -93,15 +94,27 @@ void BuffOffers::Created() {
                                        take();
                                    }});
     };
-    wire(freeBuffBtn, [] {
-        EventLog::LogEvent("free_power_up");
-        EnablePowerBuff();
-    });
-    wire(videoBuffBtn, &BuffOffers::EnablePowerBuff);
+    wire(
+        freeBuffBtn,
+        [] {
+            EventLog::LogEvent("free_power_up");
+            EnablePowerBuff();
+        },
+        true);
+    wire(videoBuffBtn, &BuffOffers::EnablePowerBuff, true);
     wire(minigameSkipBtn, &BuffOffers::SkipMinigameLevel);
     for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1, &freeBuffBtns2, &videoBuffBtns2})
-        for (int index = 0; index < std::ssize(*row); ++index)
-            wire((*row)[index], [this, index] { EnableBuffByIndex(index); });
+        for (int index = 0; index < std::ssize(*row); ++index) {
+            const bool isForKick = (row == &freeBuffBtns2 || row == &videoBuffBtns2) &&
+                                   index >= static_cast<int>(VideoBuff::powerful_shoot);
+            wire((*row)[index], [this, index] { EnableBuffByIndex(index); }, isForKick);
+        }
+}
+
+/// It stays pressed until the kick that it is for.
+void BuffOffers::SetArmed(rt::Button& button, bool isArmed) {
+    SwitchBuff1(button, !isArmed);
+    button.Get<PlateButton>()->SetChosen(isArmed);
 }
 
 // ---- Offers ----
@@ -200,14 +213,18 @@ bool BuffOffers::EnableCapabilityBuff() const {
 
 /// The row of four stays in its place, switched off.
 void BuffOffers::Withdraw() {
-    for (const auto& button : {videoBuffBtn, minigameSkipBtn, freeBuffBtn}) button->Owner().SetActive(false);
+    const auto hide = [](rt::Button& button) {
+        SetArmed(button, false);
+        button.Owner().SetActive(false);
+    };
+    for (const auto& button : {videoBuffBtn, minigameSkipBtn, freeBuffBtn}) hide(*button);
     for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1, &freeBuffBtns2, &videoBuffBtns2})
         for (const auto& button : *row) {
             HideBuffHint(*button);
             if (row == &freeBuffBtns1 || row == &videoBuffBtns1)
                 SwitchBuff1(*button, false);
             else
-                button->Owner().SetActive(false);
+                hide(*button);
         }
     for (const auto& sign : activatedBuffBtns1) sign->SetActive(false);
 }
@@ -303,6 +320,7 @@ void BuffOffers::ChargeBall(EffectID effect, int buffType) {
     const Match& match = *Match::GetMatch();
     AttachWaiting(effect, *match.GetBall());
     TouchInput().BuffType = buffType;
+    TouchInput().chargedInputSequenceId = TouchInput().InputSequenceId();
     TouchInput().SetupHeroTime(match.GetBallPos(), true);
 }
 

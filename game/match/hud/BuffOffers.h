@@ -49,6 +49,7 @@ private:
     void OfferVideoBuffs();
     static void OfferVideo(rt::Button& button);
     static void SwitchBuff1(rt::Button& btn, bool enable);
+    static void SetArmed(rt::Button& button, bool isArmed);
     static void EnablePowerBuff();
     static void ExpandAngle();
     static void SkipMinigameLevel();

@@ -4,9 +4,11 @@
 #include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/hud/BuffOffers.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"
 #include "game/ui/controls/LoadClickhint.h"
+#include "game/ui/controls/PlateButton.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
@@ -38,6 +40,12 @@ void PickupButtons::Pickup::ShowCount() const {
     label->Owner().Parent()->SetActive(count > 1);
 }
 
+void PickupButtons::Pickup::SetArmed(bool isArmed) const {
+    button->SetInteractable(false);
+    button->Get<PlateButton>()->SetChosen(isArmed);
+    button->Owner().SetActive(isArmed || count > 0);
+}
+
 void PickupButtons::Describe(rt::Fields<PickupButtons>& saved) {
     saved("curve", &PickupButtons::curve);
     saved("power", &PickupButtons::power);
@@ -52,7 +60,6 @@ void PickupButtons::Clear() {
     for (Pickup* pickup : {&curve, &power}) {
         pickup->count = 0;
         pickup->ShowCount();
-        pickup->button->Owner().SetActive(false);
     }
     Withdraw();
 }
@@ -65,7 +72,8 @@ void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pos) {
     coin.SetActive(true);
     rt::UiBox::Of(coin).SetAnchoredPosition(pos);
     rt::Tweens::KillOf(coin);
-    rt::MoveWorldTo(coin, pickup.button->Place().Position(), 1).OnComplete([&pickup] {
+    const auto corners = rt::UiBox::Of(pickup.button->Owner()).WorldCorners();
+    rt::MoveWorldTo(coin, (corners[0] + corners[2]) / 2, 1).OnComplete([&pickup] {
         pickup.coin->SetActive(false);
         pickup.ShowCount();
     });
@@ -80,6 +88,9 @@ void PickupButtons::Offer() {
         pickup.button->Owner().SetActive(true);
         pickup.button->SetInteractable(true);
     };
+    const BallDestInput& input = *Match::GetMatch()->ballDestInput;
+    if (input.BuffType == curveShot) return curve.SetArmed(true);   // one kick takes one
+    if (input.BuffType == powerShot) return power.SetArmed(true);
     if (curve.count > 0) {
         offer(curve);
         const bool isTaught = plot == "Plot_curving";
@@ -93,7 +104,7 @@ void PickupButtons::Offer() {
 
 void PickupButtons::Withdraw() {
     for (const Pickup* pickup : {&curve, &power}) {
-        pickup->button->SetInteractable(false);
+        pickup->SetArmed(false);
         if (auto* hint = pickup->button->Get<LoadClickhint>()) hint->Hide();
     }
 }
@@ -109,7 +120,8 @@ void PickupButtons::OnCurve() {
 void PickupButtons::Use(Pickup& pickup, EffectID effect, int buffType) {
     --pickup.count;
     pickup.ShowCount();
-    pickup.button->Owner().SetActive(false);
+    Withdraw();
+    pickup.SetArmed(true);
     BuffOffers::ChargeBall(effect, buffType);
 }
 

@@ -34,11 +34,13 @@ private:
         int count = 0;
         static void Describe(rt::Fields<Pickup>& saved);
         void ShowCount() const;
+        /// Pressed, until the kick that it is for.
+        void SetArmed(bool isArmed) const;
     };
 
     void Created() override;
     void OnCurve();
-    static void Use(Pickup& pickup, EffectID effect, int buffType);
+    void Use(Pickup& pickup, EffectID effect, int buffType);
 
     Pickup curve, power;
     bool suitable = false;   // the way the ball came allows them

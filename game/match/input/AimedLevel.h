@@ -3,13 +3,17 @@
 #include <memory>
 #include <optional>
 
+#include "game/match/input/Framing.h"
 #include "runtime/math/Vec.h"
+#include "runtime/scene/Ref.h"
 
 namespace EngineMessages {
 class PzInput;
 }
 
 namespace PZ {
+
+class PlayerInfo;
 
 /// What the player's hand holds of one level. The next begins with a new one, so what is noted here is never
 /// left over. It outlives a decision: after a rewind the engine asks the same one again, and what was bought
@@ -31,7 +35,8 @@ public:
     int heroTimeFrameCount = 0;                                    // its engine frame
     float InputAngle = -1;                                         // middle of the sector
     bool AIForceShoot = false;                                     // the engine expects a shot
-    int BuffType = 0;   // -3 curve button, -2 power button, 13 power by video
+    int BuffType = 0;                  // -3 curve button, -2 power button, 13 power by video
+    int chargedInputSequenceId = -1;   // the decision for which the ball got it
 
     // The decisions at which something happened; -1: at none
     int SavedInputSequenceId = -1, WoodworkInputSequenceId = -1, AngleExpansionInputSequenceId = -1;
@@ -41,12 +46,28 @@ public:
 protected:
     void BeginLevel() { *this = {}; }
 
+    /// For the coming kick; nothing of it outlives the question.
+    struct Items {
+        bool feint = false, picksMate = false, forceShoot = false, sight = false;
+        rt::Ref<PlayerInfo> mate;                 // picked, and paid
+        std::optional<Framing> viewBeforeShoot;   // to go back to
+    };
+
     INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
     bool isHeroTime = false;
     bool isDiving = false;     // a finger has come down for it
     int framedDecision = -1;   // that the camera was sent to
     int updateTime = 0;        // frames
     std::optional<rt::Vec3> ballPosFrame;
+
+    // Of the decision
+    Items items;
+    bool preInput = false;      // asked ahead of its frame
+    bool isTakenBack = false;   // the next question counts, also when it equals the last
+    rt::Vec3 ballPos;
+    float distanceLimit = 0;
+    double heroStartTime = 0;
+    float _lastInputAngle = 0;
 };
 
 }   // namespace PZ

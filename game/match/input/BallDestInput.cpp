@@ -8,6 +8,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/Difficulty.h"
+#include "game/level/effects/SkillManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -76,6 +77,7 @@ void BallDestInput::Disabled() {
 
 void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     waiting.Stop();
+    arrowDelay.Stop();
     BeginLevel();
     _sublevel = levelId;
     DrawDeflections();
@@ -84,6 +86,7 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     _touchTrack->SetActive(false);
     HideTutorial();
     TakeHint(hint);
+    SkillManager::Instance().EndAllEffects();
     HideSector();
     for (rt::Ref<rt::Object>* effect : {&AngleExpansion, &AngleExpansionBuff})
         if (const auto old = std::exchange(*effect, nullptr)) old->Destroy();
@@ -103,8 +106,8 @@ void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
     _hintTarget = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial()) ? hint : nullptr;
     if (_hintTarget && hint->Type() == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
         _hintTarget = nullptr;   // once is enough
-    _tutorialHint->Type =
-        _hintTarget ? static_cast<TutorialHint::HintType>(hint->Type()) : TutorialHint::None;
+    if (hint) hintType = hint->Type();
+    ForgetItems();
     if (!_hintTarget) return;
     if (const auto* target = hint->Target()) _tutorialHint->Target = {target->X(), target->Y(), target->Z()};
     const bool hasFailed = std::ranges::count(_failedLevels, _sublevel) > 0;
@@ -143,7 +146,7 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
         return;
     preInput = static_cast<bool>(frame);
     CurrentInput = std::make_shared<EngineMessages::PzInput>(request);
-    ResetItemState();
+    ForgetItems();
     InputAngle = request.angle();
     _match->EnablePlayerCollision(request.playerid());
     StartWaiting(std::move(frame));
@@ -170,7 +173,7 @@ void BallDestInput::FinishInput(float slideSqr) {
     _match->EnablePlayerCollision(-1);
     if (ABTest::SlideRangeOnTouch() > 0) _match->HideBallMark();
     HideSector();
-    OnInputBallKick.Invoke(feint || targetMateInfo || forceShoot || sight, slideSqr,
+    OnInputBallKick.Invoke(items.feint || items.mate || items.forceShoot || items.sight, slideSqr,
                            static_cast<float>(rt::Clock::GameTime() - heroStartTime));
     HideTutorial();
     EndItems();

@@ -104,7 +104,6 @@ public:
     void Shoot(bool active);
     void Sight(bool active);
     void AutoShoot();
-    void ResetItemState();
 
     // The keeper's dive
 
@@ -202,6 +201,7 @@ private:
     void NoteInputPlace(rt::Vec3 place);
 
     // _Items.cpp
+    void ForgetItems();
     void PickMate(PlayerInfo& mate);
     void SpendItem(EngineMessages::PzInput& kick);
     void EndItems();
@@ -240,6 +240,7 @@ private:
 
     // Of the level
     const PZLevel::LevelTarget* _hintTarget = nullptr;
+    int hintType = -1;
     int _sublevel = 0;
     std::vector<int> _failedLevels;                 // their hints come sooner
     bool _delayTutorialRuning = false;              // sic
@@ -247,15 +248,6 @@ private:
 
     // Of the decision
     rt::RoutineHandle waiting, arrowDelay;
-    bool preInput = false;
-    bool isTakenBack = false;
-    rt::Vec3 ballPos;
-    float distanceLimit = 0;
-    double heroStartTime = 0;
-    float _lastInputAngle = 0;
-    bool feint = false, targetMate = false, forceShoot = false, sight = false;
-    rt::Ref<PlayerInfo> targetMateInfo;
-    std::optional<Framing> viewBeforeShoot;
 
     // Of the hand
     rt::Vec2 _lastTouch, touchBeganPos;

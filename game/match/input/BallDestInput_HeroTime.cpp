@@ -87,8 +87,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
 
 void BallDestInput::ApplyShotBuff() {
     const int decision = InputSequenceId();
-    if (decision > ActivatedBuff2InputSequenceId &&
-        KickEffects::IsAnyShotBuffPlaying()) {   // an earlier kick's
+    if (decision > chargedInputSequenceId && KickEffects::IsAnyShotBuffPlaying()) {   // an earlier kick's
         KickEffects::StopShotBuffs();
         BuffType = 0;
         return;

@@ -38,13 +38,14 @@ void AttachTo(const rt::Component* player, EffectID effect) {
 
 }   // namespace
 
-void BallDestInput::ResetItemState() {
-    feint = targetMate = forceShoot = false;
-    targetMateInfo = nullptr;
+/// Also those that were switched on and never kicked with.
+void BallDestInput::ForgetItems() {
+    items = {};
+    _tutorialHint->Type = _hintTarget ? static_cast<TutorialHint::HintType>(hintType) : TutorialHint::None;
 }
 
 void BallDestInput::Feint(bool active) {
-    feint = active;
+    items.feint = active;
     if (active) {
         slideAngle = MaxSlideAngle;
         SetupHeroTime(_match->GetBallPos(), false);
@@ -58,19 +59,19 @@ void BallDestInput::Feint(bool active) {
 }
 
 void BallDestInput::TargetMate(bool active) {
-    targetMate = active;
+    items.picksMate = active;
     _inputStep = active ? INPUT_STATE::WAITING_TARGET_MATE : INPUT_STATE::WAITING_INPUT;
     if (!active) HideItemArrow();
 }
 
 void BallDestInput::PickMate(PlayerInfo& mate) {
     if (ItemManager::Instance().UseItem(Item::TargetMate)) {
-        targetMateInfo = mate;
+        items.mate = mate;
         OpenTrail(mate.Get<Common::PlayerBoneHolder>(), Skill::TargetMate);
         OnMateTargeted.Invoke(mate.PlayerId);
     }
     TargetMate(false);
-    if (!targetMateInfo) return;
+    if (!items.mate) return;
     _tutorialHint->Type = TutorialHint::Normal;   // the pass is still his to play
     const rt::Vec3 ball = _match->GetBallPos();
     ShowArrow({ball.x, 0.02f, ball.z}, mate.Place().Position());
@@ -82,7 +83,7 @@ void BallDestInput::Shoot(bool active) {
                              GameView::LevelIndex() == GameView::FirstPlayableLevelIndex();
     if (active) {
         _lastInputAngle = InputAngle;
-        viewBeforeShoot = PlayCamera().Framed();
+        items.viewBeforeShoot = PlayCamera().Framed();
         AutoShoot();
         SetupHeroTime(_match->GetBallPos(), false);
         if (isAutomatic) return;
@@ -90,9 +91,9 @@ void BallDestInput::Shoot(bool active) {
         AttachTo(Kicker(), EffectID::VFX_figure_red);
         return;
     }
-    forceShoot = false;
+    items.forceShoot = false;
     InputAngle = _lastInputAngle;
-    if (viewBeforeShoot) PlayCamera().Frame(*viewBeforeShoot, 0.4f);
+    if (items.viewBeforeShoot) PlayCamera().Frame(*items.viewBeforeShoot, 0.4f);
     SetupHeroTime(_match->GetBallPos(), false);
     KickEffects::EnableBallTrail(*_match, true);
     if (!isAutomatic) {
@@ -103,14 +104,14 @@ void BallDestInput::Shoot(bool active) {
 }
 
 void BallDestInput::AutoShoot() {
-    forceShoot = true;
+    items.forceShoot = true;
     InputAngle = Yaw::Of(Court::GoalCenter - _match->GetBallPos());
     Show(Court::GoalPosts);
     KickEffects::EnableBallTrail(*_match, false);
 }
 
 void BallDestInput::Sight(bool active) {
-    if (std::exchange(sight, active) != active)
+    if (std::exchange(items.sight, active) != active)
         slideAngle += (active ? 1 : -1) * BuffManager::SightAngleDelta[2];
     const rt::Color ink = active ? inks::Mint.color : inks::Chalk.color;
     SetRangeColors(ink, ink);
@@ -120,11 +121,11 @@ void BallDestInput::Sight(bool active) {
 
 /// An item is paid with the kick that uses it; a picked mate has been paid already.
 void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
-    ItemManager& items = ItemManager::Instance();
-    if (feint) {
+    ItemManager& stock = ItemManager::Instance();
+    if (items.feint) {
         kick.set_feint(true);
-        items.UseItem(Item::Feint);
-    } else if (forceShoot || KickEffects::IsPlaying(KickEffects::Power) ||
+        stock.UseItem(Item::Feint);
+    } else if (items.forceShoot || KickEffects::IsPlaying(KickEffects::Power) ||
                KickEffects::IsPlaying(KickEffects::Curve)) {
         kick.set_forceshoot(true);
         kick.set_func(EngineMessages::SHOT);
@@ -132,33 +133,33 @@ void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
             BuffManager::Instance().SetAutoForceShootAvailable(false);
             TrailEffect::Instance().CloseAutoShootTrailEffect(*_match->heroBoneHolder);
             Effects::Instance().DetachAutoShootEffect();
-        } else if (forceShoot) {   // the other effects come with a buff, which is paid
-            items.UseItem(Item::ForceShoot);
+        } else if (items.forceShoot) {   // the other effects come with a buff, which is paid
+            stock.UseItem(Item::ForceShoot);
         }
-    } else if (sight) {
-        items.UseItem(Item::Sight);
+    } else if (items.sight) {
+        stock.UseItem(Item::Sight);
     }
 }
 
 /// Their effects fly on with the kick, until play moves on.
 void BallDestInput::EndItems() {
     SkillManager& skills = SkillManager::Instance();
-    if (feint) {
+    if (items.feint) {
         skills.RegisterNeedCleanSkill(Skill::Feint);
         AttachTo(Kicker(), EffectID::VFX_figure_tail_blue);
     }
     slideAngle = BuffManager::Instance().DefaultSightAngle;
     SetRangeScale(1);
     SetRangeColors(inks::Chalk.color, inks::Chalk.color);
-    if (targetMateInfo) {
+    if (items.mate) {
         skills.RegisterNeedCleanSkill(Skill::TargetMate);
-        AttachTo(targetMateInfo.Get(), EffectID::VFX_figure_tail_green);
+        AttachTo(items.mate.Get(), EffectID::VFX_figure_tail_green);
     }
-    if (forceShoot) {
+    if (items.forceShoot) {
         skills.RegisterNeedCleanSkill(Skill::ForceShoot);
         Effects::Instance().AttachEffect(EffectID::real_fire_ball, *_match->GetBall());
     }
-    feint = forceShoot = sight = false;
+    items = {};
 }
 
 }   // namespace PZ

@@ -88,7 +88,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     _lastInputAngle = InputAngle;
     bool chip = false;
     const float curve =
-        forceShoot ? GetShootCurve(gestures).x : GetArcNormalizedAngle(gestures, shotCast, chip);
+        items.forceShoot ? GetShootCurve(gestures).x : GetArcNormalizedAngle(gestures, shotCast, chip);
     rt::Log::Info("arc: {0}", curve);
     if (chip && ABTest::RemoteAiDribbling())
         EventLog::LogEvent("ai_chip", {{"type", shotCast ? 2 : 1}, {"sublevel", GameView::CurrentLevelId()}});
@@ -96,7 +96,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     if (slideSqr >= longKickSqr) KickEffects::ShowBallImpact(*_match, ball);
 
     EngineMessages::PzInput kick;
-    if ((shotCast && !feint) || forceShoot)
+    if ((shotCast && !items.feint) || items.forceShoot)
         kick.set_func(EngineMessages::SHOT);
     else
         kick.set_func(slideSqr < longKickSqr && IsBackPass(ball, aim) ? EngineMessages::SHORTPASS
@@ -105,7 +105,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     AddVector(kick, Normalized(PlayCamera().Place().Position() - aim));
     kick.set_chip(chip);
     kick.set_angle(curve);
-    kick.set_targetid(targetMateInfo ? targetMateInfo->PlayerId : -1);
+    kick.set_targetid(items.mate ? items.mate->PlayerId : -1);
     kick.set_playerid(CurrentInput->playerid());
     SpendItem(kick);
     *LastInput = kick;

@@ -161,9 +161,9 @@ void BallDestInput::CancelSwipe() {
 }
 
 void BallDestInput::EndSwipe() {
-    _inputStep = preInput     ? State::WAITING_INPUT_WITH_NO_SLIDE
-                 : targetMate ? State::WAITING_TARGET_MATE
-                              : State::WAITING_INPUT;
+    _inputStep = preInput          ? State::WAITING_INPUT_WITH_NO_SLIDE
+                 : items.picksMate ? State::WAITING_TARGET_MATE
+                                   : State::WAITING_INPUT;
     KickEffects::ResetBallTrail(*_match);
 }
 
@@ -214,7 +214,7 @@ void BallDestInput::TouchToSlide(const rt::Touch& touch) {
 }
 
 void BallDestInput::EndSlide() {
-    _inputStep = targetMate ? State::WAITING_TARGET_MATE : State::WAITING_INPUT;
+    _inputStep = items.picksMate ? State::WAITING_TARGET_MATE : State::WAITING_INPUT;
     if (ABTest::SlideRangeOnTouch() > 0) ShowGuides(false);
 }
 
@@ -308,7 +308,8 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
         const rt::Vec2 swipe = touch.position - touchBeganPos;
         const rt::Vec2 hinted = ToScreen(_tutorialHint->PointAt(1)) - ToScreen(_tutorialHint->PointAt(0));
         const bool isOffHint = _tutorialArrow->IsActive() && Yaw::Between(hinted, swipe) > 30;
-        if (Length(swipe) < ScreenPixels().y / 20 || isOffHint) return;
+        if (Length(swipe) < ScreenPixels().y / 20) return;
+        if (isOffHint) return _match->gameView->ShowPlot(true, "Aim_Dive", true);
     }
     const rt::Vec2 way = touch.position - touchBeganPos;
     SaveTest({way.x, way.y, 0});

@@ -67,7 +67,7 @@ void SendShotTuning() {
 rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input,
                                           EngineFrame frame) {
     Waitinput = true;
-    ballPos = forceShoot ? _match->GetBallPos() : CalculateCameraPoseByInput(*input, frame);
+    ballPos = items.forceShoot ? _match->GetBallPos() : CalculateCameraPoseByInput(*input, frame);
 
     // A shot in bullet time is aimed while play still runs up to it.
     while (int64_t{input->framecount()} - _match->FrameCount >= 2 &&

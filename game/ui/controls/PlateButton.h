@@ -15,7 +15,8 @@ class PlateButton : public rt::Component {
 public:
     static void Describe(rt::Fields<PlateButton>& saved);
 
-    /// The one of several that is shown now, like a tab.
+    /// The one of several that is shown now, like a tab, or one that has been used up and still works. It
+    /// keeps its look also while it takes no taps.
     void SetChosen(bool chosen);
 
 private:

@@ -1,13 +1,16 @@
 // Items and buffs, used by touch.
 #include <gtest/gtest.h>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
@@ -15,8 +18,10 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Format.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/services/PlayScript.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -80,6 +85,59 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
     }
 }
 
+/// A mate's shirt, or whatever he wears of a boost.
+std::vector<const rt::Material*> WornBy(const PZ::Match& match) {
+    std::vector<const rt::Material*> worn;
+    for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot)
+        for (const auto* part : match.GetPlayer(0, slot)->Owner().AllBelow<rt::SkinnedMeshRenderer>(true))
+            for (const auto& material : part->materials)
+                if (material->name.find("match_skill") != std::string::npos) worn.push_back(material.get());
+    return worn;
+}
+
+TEST(Boosts, WhatWasSwitchedOnIsGoneAfterARestartAndARewind) {
+    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight}) {
+        SCOPED_TRACE(ItemManager::NameOf(item));
+        ControlledMatch game({.scene = 9, .levels = {nearLevel}}, "simple_bonus_item=true");
+        ASSERT_TRUE(game.ReachMatch());
+        ItemManager::Instance().AddItem(item, 5);
+        ASSERT_TRUE(game.ReachDecision());
+        const PZ::BallDestInput& input = *game.Match().ballDestInput;
+        const auto isFresh = [&, angle = input.slideAngle] {
+            return input.slideAngle == angle &&
+                   input.InputStep() == PZ::BallDestInput::INPUT_STATE::WAITING_INPUT &&
+                   WornBy(game.Match()).empty();
+        };
+        ASSERT_TRUE(isFresh());
+        const auto switchOn = [&] {
+            game.PressHud(rt::Format("Items/Shelf/Slots/{0}/Item", ItemManager::NameOf(item)));
+            game.Wait(0.7);
+            EXPECT_FALSE(isFresh());
+            if (item != Item::TargetMate) return;
+            const rt::Vec3 pixel = game.Match().PlayCamera()->WorldToPixels(
+                game.Match().GetPlayerInfo(0, input.CurrentInput->targetid())->Place().Position() +
+                rt::Vec3{0, 1, 0});
+            game.Tap({pixel.x, pixel.y});
+            game.Wait(0.5);
+            EXPECT_FALSE(isFresh());
+        };
+
+        switchOn();
+        game.PressBack();   // as when the window loses its focus
+        ASSERT_TRUE(game.ReachWindow(Common::WindowID::Win_InGameSettingSimple));
+        game.Press(Common::WindowID::Win_InGameSettingSimple, "Restart");
+        game.Wait(3);
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_TRUE(isFresh());
+        switchOn();
+        game.KickAsSuggested();
+        game.Wait(0.5);
+        game.View().RetryByConsume();
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_TRUE(isFresh()) << "after a rewind";
+    }
+}
+
 TEST(Boosts, NoneIsOfferedToAKeeperWhoIsToDive) {
     ControlledMatch game({.scene = 27, .levels = {31000}}, "simple_bonus_item=true");
     ASSERT_TRUE(game.ReachMatch());
@@ -87,6 +145,39 @@ TEST(Boosts, NoneIsOfferedToAKeeperWhoIsToDive) {
     ASSERT_TRUE(game.ReachDecision());
     game.Wait(1);
     EXPECT_FALSE(game.HudShows("Items/Shelf/Slots"));
+}
+
+TEST(Boosts, AKeeperDivesAfterARestartWhateverWasPickedBefore) {
+    ControlledMatch game({.scene = 27, .levels = {31000}}, "plot_text=true");
+    ASSERT_TRUE(game.ReachMatch());
+    ItemManager::Instance().AddItem(Item::TargetMate, 1);
+    const auto pixel = [&](rt::Vec3 place) {
+        const rt::Vec3 seen = game.Match().PlayCamera()->WorldToPixels(place);
+        return rt::Vec2{seen.x, seen.y};
+    };
+    for (const bool isPicking : {true, false}) {
+        ASSERT_TRUE(game.ReachDecision());
+        ASSERT_TRUE(game.WaitUntil([&] { return game.HudShows("Menu/SavePenaltyPrepare"); }));
+        game.PressHud("Menu/SavePenaltyPrepare");
+        const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
+        ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }, 5));
+        EXPECT_TRUE(WornBy(game.Match()).empty());
+        if (isPicking) {
+            game.Match().ballDestInput->TargetMate(true);
+            game.Tap(pixel(game.Match().GetPlayer(0, 5)->Place().Position() + rt::Vec3{0, 1, 0}));
+            EXPECT_FALSE(WornBy(game.Match()).empty());
+            game.View().RestartGame(false);
+            game.Wait(2);
+            continue;
+        }
+        game.ForgetSent();
+        const rt::Vec2 from = pixel(hint()->PointAt(0)), way = pixel(hint()->PointAt(1)) - from;
+        game.Drag(from, from - way);
+        EXPECT_TRUE(game.Sent(OpCode::CsPzInput).empty());
+        EXPECT_EQ(game.HudSays("Plot"), StringLoader::Instance().GetString("Aim_Dive")) << "and he reads why";
+        game.Drag(from, from + way);
+        EXPECT_EQ(game.Sent(OpCode::CsPzInput).size(), 1u);
+    }
 }
 
 TEST(Boosts, OnlyTheOneFromTheBoardIsTakenFromWhatHeHolds) {
@@ -227,7 +318,9 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
 
         game.PressHud(path);
 
-        EXPECT_FALSE(game.HudShows(path));
+        const bool isForKick = path == "Buffs/FreeBuff" || path == "Buffs/Free2" || path == "Buffs/Free3";
+        EXPECT_EQ(game.HudShows(path), isForKick) << "what waits for the kick shows it";
+        if (isForKick) game.Picture("hud_armed_" + path.substr(6));
         EXPECT_EQ(EasySave::GetInt(counter, 0), counterAfter);
         check(game);
     }
@@ -237,18 +330,21 @@ TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
     for (const auto& [type, button] : {std::pair{PZLevel::BuffType::Power, "Pickups/Power"},
                                        {PZLevel::BuffType::Curve, "Pickups/Curve"}}) {
         SCOPED_TRACE(button);
+        const bool isPower = type == PZLevel::BuffType::Power;
         ControlledMatch game({.scene = 9, .levels = {nearLevel}});
         ASSERT_TRUE(game.ReachMatch());
-        for (int taken = 0; taken < 2; ++taken) game.View().CollectBuff(type, {600, 1000});
+        for (int taken = 0; taken < 3; ++taken) game.View().CollectBuff(type, {600, 1000});
         ASSERT_TRUE(game.ReachDecision());
-        EXPECT_EQ(game.HudSays(std::string(button) + "/Count"), "2");
+        EXPECT_EQ(game.HudSays(std::string(button) + "/Count"), "3");
         game.Picture("hud_pickup");
 
-        game.PressHud(button);
+        for (int tap = 0; tap < 2; ++tap) game.PressHud(button);
 
-        EXPECT_FALSE(game.HudShows(button));
-        game.Wait(3);   // it lasts as long as he aims
-        const bool isPower = type == PZLevel::BuffType::Power;
+        EXPECT_EQ(game.HudSays(std::string(button) + "/Count"), "2") << "one kick takes one";
+        game.Wait(3);                              // it lasts as long as he aims
+        game.Match().ballDestInput->Sight(true);   // also when he takes another boost
+        game.Wait(0.5);
+        game.Picture(isPower ? "hud_armed_power" : "hud_armed_curve");
         EXPECT_TRUE(
             Effects::Instance().IsPlaying(isPower ? EffectID::fx_power_buff : EffectID::fx_curve_buff2));
         EXPECT_EQ(SwipeForKick(game).forceshoot(), isPower);
