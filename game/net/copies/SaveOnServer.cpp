@@ -44,7 +44,7 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
 bool HasMoreThanThisCareer() {
     return SaveOnServer::LoadFromExternal() &&
            (ExternalData::Progress() > GameProgress::Progress() ||
-            ExternalData::HeroName() != PlayerSetting::HeroName() ||
+            (!ExternalData::HeroName().empty() && ExternalData::HeroName() != PlayerSetting::HeroName()) ||
             EasySaveExternal::GetInt(saveKey::installDate, 0) != EasySave::GetInt(saveKey::installDate, 0));
 }
 

@@ -367,7 +367,9 @@ TEST_F(Cloud, HisOwnCareerIsNoOlderOne) {
         game.Step(9);
         return SaveOnServer::HasOlderCopyToOffer();
     };
-    EXPECT_FALSE(isOfferedAt(26));   // there is none yet
+    PlayerSetting::SetHeroName("");
+    EXPECT_FALSE(isOfferedAt(26));            // there is none yet
+    PlayerSetting::SetHeroName("Bo Marsh");   // the copy is of a time when he had none
     EXPECT_FALSE(isOfferedAt(26));
     EXPECT_FALSE(isOfferedAt(27));
     EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
