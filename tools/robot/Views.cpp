@@ -38,8 +38,9 @@ struct Composition {
     float goalMiddle = 0;   // from the left
     float manHeight = 0;    // of the man on the ball
     float belowBall = 0;
-    bool hidesBall = false;   // that man
-    float fromSide = 0;       // of the ball, from the nearer one
+    bool hidesBall = false;                    // that man
+    bool isInAir = false, seemsHeld = false;   // the ball, by an opponent
+    float fromSide = 0;                        // of the ball, from the nearer one
     float lawn = 0;
     float metre = 0;   // of grass, 15 m beyond the ball: so finely one can aim
 };
@@ -114,6 +115,16 @@ bool HidesBall(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
     return 3 * hidden > 2 * spots;
 }
 
+/// It lies on the picture of his body, between the knees and the face.
+bool SeemsHeldBy(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
+    const rt::Vec3 feet = Common::Extentions::ToXZVector(man.Place().Position());
+    const rt::Vec3 low = Eye().WorldToViewport(feet), seen = Eye().WorldToViewport(ball),
+                   high = Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0});
+    const float size = high.y - low.y, up = (seen.y - low.y) / size;
+    const float aside = std::abs(seen.x - low.x) * pictureWidth / pictureHeight / size;
+    return low.z > 0 && up > 0.25f && up < 0.9f && aside < 0.22f;
+}
+
 /// Up to the boards.
 float ShareOfLawn() {
     constexpr int across = 18, down = 32;
@@ -150,6 +161,10 @@ Composition CompositionOf(const PZ::Match& match) {
             Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0}).y - Eye().WorldToViewport(feet).y;
         picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
     }
+    picture.isInAir = ball.y > 0.8f;
+    for (int slot = 0; slot < PZ::Match::teamPlayerCount && picture.isInAir; ++slot)
+        if (const auto* opponent = match.GetPlayer(1, slot))
+            picture.seemsHeld |= SeemsHeldBy(*opponent, ball);
     return picture;
 }
 
@@ -213,9 +228,9 @@ void Views::NoteRest() {
         << std::exchange(atFirst, "")
         << rt::Format("  {0} {1} {2:F3}  {3} {4}", int{view.hasGoal}, int{view.hasMate}, view.goalWidth, seen,
                       unseen.left.size() + unseen.right.size())
-        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4}\n", picture.goalMiddle,
+        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4} {7} {8}\n", picture.goalMiddle,
                       picture.manHeight, picture.belowBall, int{picture.hidesBall}, picture.fromSide,
-                      picture.lawn, picture.metre);
+                      picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld});
 }
 
 void Views::Tell(const std::string& file) {
@@ -227,7 +242,8 @@ void Views::Tell(const std::string& file) {
                     line.rest.hasGoal >> line.rest.hasMate >> line.rest.goalWidth >> line.seenMates >>
                     line.unseenMates >> line.picture.goalMiddle >> line.picture.manHeight >>
                     line.picture.belowBall >> line.picture.hidesBall >> line.picture.fromSide >>
-                    line.picture.lawn >> line.picture.metre;)
+                    line.picture.lawn >> line.picture.metre >> line.picture.isInAir >>
+                    line.picture.seemsHeld;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -265,6 +281,11 @@ void Views::Tell(const std::string& file) {
         seen += line.seenMates;
         unseen += line.unseenMates;
     }
+    std::printf("views: a ball in the air that an opponent seems to hold: %s\n",
+                Percent(
+                    lines, [](const Line& line) { return line.picture.isInAir; },
+                    [](const Line& line) { return line.picture.seemsHeld; })
+                    .c_str());
     std::printf("views: mates in the sector: %.0f %% seen\n", 100. * seen / std::max(seen + unseen, 1));
 
     std::vector<float> near, far, metres;

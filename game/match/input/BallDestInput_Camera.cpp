@@ -101,6 +101,7 @@ Motif BallDestInput::MotifOf(rt::Vec3 ball, int kicker, const Men& men) {
                 motif.kicker = man;
             else
                 motif.men.push_back(man);
+    motif.opponents = men[1];
     return motif;
 }
 

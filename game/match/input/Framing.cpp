@@ -20,6 +20,7 @@ constexpr float ballAside = 3, goalAside = 5;   // times the square of so many w
 constexpr float smallGoal = 3;                  // times the logarithm of its width
 constexpr float hiddenGoal = 4;                 // by the man on the ball
 constexpr float hiddenBall = 0.4f;              // by another man
+constexpr float heldBall = 4;                   // in the air, before an opponent's body
 constexpr float nearMan = 1.5f;                 // who stands before the ball and fills a corner
 constexpr float unusualLens = 0.5f;             // times the square of a logarithm
 constexpr float lawn = 5, sky = 2;              // beyond their share
@@ -76,6 +77,15 @@ struct Sight {
         const float gap = std::hypot(man.ahead - share * eye.ahead, man.right - share * eye.right);
         return std::max(1 - gap / manHalfWidth, 0.f);
     }
+    /// How much the ball seems to lie in his hands, or at his feet: on the picture of his body.
+    float HeldBy(Spot man, Seen ball) const {
+        constexpr float lowest = -0.15f, highest = 1, arms = 0.22f, beside = 0.45f;   // of his height
+        if (man.ahead < eye.ahead + 1) return 0;
+        const Seen feet = See({man.ahead, 0, man.right}), head = See({man.ahead, manHeight, man.right});
+        const float size = head.y - feet.y, up = (ball.y - feet.y) / size;
+        const float aside = std::abs(ball.x - feet.x) * half / (size * high);
+        return up > lowest && up < highest ? rt::Clamp01((beside - aside) / (beside - arms)) : 0;
+    }
 
     float high, half,
         wide;   // half the picture, half a width of 9:16, half the picture's width, 1 m from the eye
@@ -100,6 +110,10 @@ public:
         constexpr float hides = 6;   // m before the ball, at the most
         for (const rt::Vec3 man : motif.men)
             if (const Spot spot = spotOf(man); spot.ahead < hides) men.push_back(spot);
+
+        constexpr float inAir = 0.7f;
+        if (motif.ball.y > inAir)
+            for (const rt::Vec3 man : motif.opponents) opponents.push_back(spotOf(man));
 
         // Where the lawn ends before the eye, and the roof begins behind it
         const auto wayTo = [&](float x, float z) {
@@ -146,7 +160,9 @@ public:
                 std::abs(top.y) < 1)
                 worth -= nearMan * nearer;
         }
-        return worth - hiddenBall * hidden;
+        float held = 0;
+        for (const Spot man : opponents) held = std::max(held, sight.HeldBy(man, ball));
+        return worth - hiddenBall * hidden - heldBall * held;
     }
 
 private:
@@ -168,7 +184,7 @@ private:
     const Motif& motif;
     std::array<Spot, 2> posts;
     Spot kicker, boards, roof;
-    std::vector<Spot> places, men;
+    std::vector<Spot> places, men, opponents;
 };
 
 }   // namespace

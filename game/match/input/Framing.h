@@ -31,7 +31,8 @@ struct Motif {
     float shot = 0;     // how likely one is: then the goal is large, and rather in the middle
     std::vector<Place> places;
     rt::Vec3 kicker;
-    std::vector<rt::Vec3> men;   // all others, who may hide the ball or fill a corner
+    std::vector<rt::Vec3> men;         // all others, who may hide the ball or fill a corner
+    std::vector<rt::Vec3> opponents;   // those of them who may seem to hold it
 };
 
 /// The eye of a framing, level to the sides.

@@ -71,3 +71,23 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
                       0.1f * sheet);
         }
 }
+
+TEST(Framing, HeaderDoesNotSeemToLieInTheKeepersHands) {
+    constexpr rt::Vec2 window{547, 972};
+    for (const auto& [ball, keeper] : {std::pair<rt::Vec3, rt::Vec3>{{42, 2.4f, 0}, {51, 0, 0}},
+                                       {{44, 2, 0}, {49, 0, 0}},
+                                       {{46, 2, 0}, {51, 0, 0}}}) {
+        const PZ::Motif motif{.ball = ball,
+                              .goal = 22,
+                              .shot = 0.85f,
+                              .kicker = rt::Vec3{ball.x - 0.4f, 0, -0.2f},
+                              .men = {keeper},
+                              .opponents = {keeper}};
+        const PZ::Framing view = PZ::FramingOf(motif, window.x / window.y);
+        const rt::Vec2 feet = PixelOf(view, keeper, window),
+                       head = PixelOf(view, keeper + rt::Vec3{0, 1.8f, 0}, window),
+                       way = (PixelOf(view, ball, window) - feet) / (head.y - feet.y);
+        EXPECT_TRUE(way.y < 0.25f || way.y > 0.9f || std::abs(way.x) > 0.22f)
+            << rt::Format("a ball at {0}: {1}, {2}", ball.x, way.x, way.y);
+    }
+}
