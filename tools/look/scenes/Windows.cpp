@@ -41,8 +41,10 @@ Srv::CommonActivityLeaderboard Ranking() {
 
 /// What a window is told by whoever opens it in the game.
 std::any ParameterOf(const std::string& window) {
-    if (window == "Pause" || window == "SaveFile") return true;
+    constexpr int firstMatchOfSeason3 = 41;
+    if (window == "Pause" || window == "SaveFile" || window == "AutoSaveFileConfirm") return true;
     if (window == "CommonLeaderboard") return StarTournament();
+    if (window.starts_with("ChooseSeasonClub")) return firstMatchOfSeason3;
     if (window.starts_with("ChooseClubNumber"))
         return ChooseClubNumberParam{
             .numberChoice = {7, 11, 14, 17, 19, 21, 10, 22, 27},
