@@ -79,7 +79,7 @@ struct Outline {
     }
     bool IsInPicture() const { return rightEdge > 0.05f && left < 0.95f && top > 0.05f && bottom < 0.95f; }
     /// Only head and shoulders, at the lower edge.
-    bool IsCutToABust() const { return top < 0.55f && bottom < -0.1f; }
+    bool IsCutToABust() const { return top < 0.7f && bottom < -0.1f; }
     /// As a share of the picture's height, also when he flies.
     float Length(float aspect) const { return std::max(top - bottom, (rightEdge - left) * aspect); }
     float AreaInPicture() const {
@@ -341,7 +341,7 @@ private:
             if (!front.IsInPicture()) continue;
             hidesMan |= front.Covers(chest) || front.Covers(head);
             hidesBall |= front.Covers(ball);
-            if (wish.kind == Kind::Way && front.IsCutToABust()) foreground += 1;
+            if (wish.kind == Kind::Way && front.IsCutToABust()) worth -= 4;
             if (other == story.striker) continue;
             const bool isCut = front.bottom < -0.03f || front.left < 0 || front.rightEdge > 1;
             foreground += (isCut ? 14.f : 7.f) * std::max(front.AreaInPicture() - 0.02f, 0.f);
