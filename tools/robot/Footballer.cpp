@@ -116,7 +116,10 @@ football::Reply Footballer::Choose() {
 
 bool Footballer::Kick(rt::Vec3 aim, float curve) {
     if (!BringIntoPicture(aim)) return false;
-    hand.Swipe(PixelOf(TheMatch().GetBallPos()), PixelOf(aim), curve);
+    const rt::Vec3 ball = TheMatch().GetBallPos();
+    const bool isShort = Length(PixelOf(aim) - PixelOf(ball)) < Hand::Screen().x / 6;
+    // A header may hide its aim: then from the ring, as who is told to swipe on
+    hand.Swipe(PixelOf(isShort ? Common::Extentions::ToXZVector(ball) : ball), PixelOf(aim), curve);
     return true;
 }
 

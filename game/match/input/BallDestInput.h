@@ -255,6 +255,7 @@ private:
     double readyTime = 0;               // when the keeper said so
     std::optional<rt::Vec2> readyTap;   // and where
     std::optional<double> _lastQuickDecisionTapTime;
+    rt::Vec2 swipeStart;         // where the ball or its ring was seen, whichever he took
     rt::Vec2 swipeScreen;        // its size when the swipe began
     bool waitsForLift = false;   // a swipe was given up: its fingers do nothing more
 };

@@ -1,6 +1,7 @@
 // What a finger does in each state.
 
 #include <algorithm>
+#include <array>
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
@@ -171,15 +172,17 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
     const bool maySlide = _inputStep != State::WAITING_INPUT_WITH_NO_SLIDE;
     // A ball in the air is also taken by its ring on the grass.
-    const float way = std::min(Length(touch.position - ToScreen(ballPos)),
-                               Length(touch.position - ToScreen({ballPos.x, 0, ballPos.z})));
-    const bool isNear = way <= StartRadius() * (maySlide ? 1 : 2);
+    const auto wayFrom = [&](rt::Vec2 start) { return Length(touch.position - start); };
+    const rt::Vec2 start =
+        std::ranges::min(std::array{ToScreen(ballPos), ToScreen({ballPos.x, 0, ballPos.z})}, {}, wayFrom);
+    const bool isNear = wayFrom(start) <= StartRadius() * (maySlide ? 1 : 2);
     if (touch.phase != Phase::Began && (isNear || touch.phase != Phase::Moved)) return;
     gestures.clear();
     if (!isNear) {
         if (maySlide) _inputStep = State::SLIDE_CAMERA;
     } else {
         _inputStep = State::KICK_BALL;
+        swipeStart = start;
         swipeScreen = ScreenPixels();
         _touchTrack->SetActive(true);
     }
@@ -237,6 +240,8 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
         else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
             tool = hit.point;
     }
+    // He stands out of reach, but the grass that is seen behind him lies inside the lines.
+    if (mate && ground && AngleTest(WithinEdge(aim.matePlace)) && !AngleTest(*ground)) mate.reset();
     aim.point = goal ? goal : mate ? mate : tool ? tool : ground;
     aim.ground = ground.value_or(rt::Vec3{});
     aim.isGoal = goal.has_value();
@@ -267,7 +272,7 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
     const bool hasEnded = IsLifted(touch);
     if (!hasEnded && touch.phase != Phase::Moved) return;
     const Aim aim = AimAt(touch.position);
-    const float length = Length(ToScreen(_match->GetBallPos()) - touch.position);
+    const float length = Length(swipeStart - touch.position);
     if (!hasEnded) {
         if (gestures.empty() || gestures.back() != touch.position) gestures.push_back(touch.position);
         if (rt::Vec3 offset; aim.point && ABTest::SlideRangeOnTouch() >= 1)

@@ -274,6 +274,21 @@ TEST_F(Aiming, AMateOnTheSectorsEdgeGetsTheBallAndNobodyFartherOut) {
     }
 }
 
+TEST_F(Aiming, GrassInsideTheLinesIsReachedAlsoPastAMateWhoStandsOutside) {
+    constexpr rt::Vec3 ball{30, 0, 0};
+    MoveMenAway();
+    Ask(ball);
+    Drag({640, 1400}, {440, 1400});
+    const rt::Vec3 eye = Camera().Place().Position(), grass = ball + Yaw::Forward(Yaw::Turn(32)) * 10;
+    const rt::Vec3 chest = rt::Lerp(eye, grass, (eye.y - 1.2f) / eye.y);   // he hides it
+    ASSERT_GT(Yaw::Of(chest - ball), 42);
+    Match().GetPlayer(0, 2)->Place().SetPosition({chest.x, 0, chest.z});
+    SwipeTo(grass);
+    const auto answer = Answer();
+    ASSERT_TRUE(answer);
+    EXPECT_LT(Length(rt::Vec3{answer->vec(0), answer->vec(2), answer->vec(1)} - grass), 0.1f);
+}
+
 TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
     const struct {
         const char* what;
@@ -317,6 +332,12 @@ TEST_F(Aiming, ABallInTheAirIsAlsoKickedFromItsRing) {
     const rt::Vec2 ring = Pixel({44, 0, 0});
     ASSERT_GT(Length(ring - Pixel(Match().GetBallPos())), 3000 / 20);
     Drag(ring, Pixel({55, 1.5f, 2}));
+    EXPECT_TRUE(Answer());
+
+    Ask({50, 2.3f, 0});   // a header, with the goal right behind the ball
+    const rt::Vec2 ball = Pixel(Match().GetBallPos()), goal = Pixel({55, 1.5f, 0});
+    ASSERT_LT(Length(goal - ball), 3000 / 25);
+    Drag(Pixel({50, 0, 0}), goal);
     EXPECT_TRUE(Answer());
 }
 
