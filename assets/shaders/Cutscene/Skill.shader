@@ -1,5 +1,4 @@
-// A player who uses a skill: his own picture where the sun is, the skill's ink _Color round his outline and
-// its shade where the sun is not.
+// A player who uses a skill: his own picture, and the skill's ink _Color round his outline.
 #vertex
 uniform mat4 toWorld, worldToClip;
 uniform vec3 eye;
@@ -29,6 +28,6 @@ in float facing;
 out vec4 color;
 
 void main() {
-    bool isRim = facing < 0.75, isLit = dot(direction, sun) > 0.1;
-    color = vec4(Printed(isRim || !isLit ? _Color : texture(_MainTex, Tiled(place), -1.5).rgb, isRim || isLit), 1);
+    bool isRim = facing < 0.5, isLit = dot(direction, sun) > 0.1;
+    color = vec4(Printed(isRim ? _Color : texture(_MainTex, Tiled(place), -1.5).rgb, isRim || isLit), 1);
 }
