@@ -18,6 +18,8 @@
 #include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/Yaw.h"
 #include "game/match/scene/MatchRoles.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/protocol/game.pb.h"
@@ -271,21 +273,31 @@ TEST(MatchScene, TheHerosNamePlateCoversNeitherTheGoalNorTheMateWhomHeShouldPass
     match.ShowHeroName();
     ASSERT_TRUE(match.IsHeroNameShown());
 
+    // From high up, or the plate would not show so near that it hides the goal.
+    const rt::Vec3 ball = match.GetBallPos();
+    PZ::PitchcraftCamera::Instance()->Frame(
+        {.ball = {ball.x, 0, ball.z}, .yaw = Yaw::Of(Court::GoalCenter - ball), .distance = 20, .rise = 30},
+        0.1f);
+    game.Wait(0.3);
     const rt::Vec3 eye = match.PlayCamera()->Place().Position();
     const auto before = [&](rt::Vec3 place) {   // where he stands when the plate hides that
         return rt::Lerp(eye, place, (eye.y - 3.8f) / (eye.y - place.y));
     };
     for (int other = 0; other < PZ::Match::teamPlayerCount; ++other)
         if (Common::PlayerBoneHolder* man = match.GetPlayer(0, other); man && man != match.heroBoneHolder)
-            man->Place().SetPosition({-40, 0, 30});          // no head under the plate
-    mate->Place().SetPosition({eye.x + 90, 0, eye.z + 4});   // far enough for the plate to show
-    const rt::Vec3 mateHidden = before(mate->Place().Position() + rt::Vec3{0, 1.2f, 0});
+            man->Place().SetPosition({-40, 0, 30});   // no head under the plate
     const auto scaleWithHeroAt = [&](rt::Vec3 place) {
         match.heroBoneHolder->Place().SetPosition({place.x, 0, place.z});
         game.Step();
         return match.heroBoneHolder->heroName->Place().LocalScale().x;
     };
+    constexpr rt::Vec3 beside{0, 0, 9};   // as far away
+    const rt::Vec3 goalHidden = before(Court::GoalCenter + rt::Vec3{0, 1, 0});
+    EXPECT_EQ(scaleWithHeroAt(goalHidden), 0);
+    EXPECT_GT(scaleWithHeroAt(goalHidden + beside), 0);
+
+    mate->Place().SetPosition(ball + rt::Vec3{5, 0, 0});
+    const rt::Vec3 mateHidden = before(mate->Place().Position() + rt::Vec3{0, 1.2f, 0});
     EXPECT_EQ(scaleWithHeroAt(mateHidden), 0);
-    EXPECT_GT(scaleWithHeroAt(mateHidden - rt::Vec3{0, 0, 12}), 0);
-    EXPECT_EQ(scaleWithHeroAt(before(Court::GoalCenter + rt::Vec3{0, Court::goalHeight, 0})), 0);
+    EXPECT_GT(scaleWithHeroAt(mateHidden + beside), 0);
 }
