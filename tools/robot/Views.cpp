@@ -42,7 +42,8 @@ struct Composition {
     bool isInAir = false, seemsHeld = false;   // the ball, by an opponent
     float fromSide = 0;                        // of the ball, from the nearer one
     float lawn = 0;
-    float metre = 0;   // of grass, 15 m beyond the ball: so finely one can aim
+    float metre = 0;     // of grass, 15 m beyond the ball: so finely one can aim
+    float horizon = 0;   // from below
 };
 
 const rt::Camera& Eye() {
@@ -148,13 +149,19 @@ float MetreBeyond(rt::Vec3 ball) {
     return Eye().WorldToViewport(place + way).y - Eye().WorldToViewport(place).y;
 }
 
+float Horizon() {
+    const rt::Vec3 ahead = Eye().Place().Forward();
+    return Eye().WorldToViewport(Eye().Place().Position() + rt::Vec3{ahead.x, 0, ahead.z} * 1000).y;
+}
+
 Composition CompositionOf(const PZ::Match& match) {
     const rt::Vec3 ball = match.GetBallPos(), seen = Eye().WorldToViewport(ball);
     Composition picture{.goalMiddle = Eye().WorldToViewport(Court::GoalCenter).x,
                         .belowBall = seen.y,
                         .fromSide = std::min(seen.x, 1 - seen.x),
                         .lawn = ShareOfLawn(),
-                        .metre = MetreBeyond(ball)};
+                        .metre = MetreBeyond(ball),
+                        .horizon = Horizon()};
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
         const rt::Vec3 feet = Common::Extentions::ToXZVector(man->Place().Position());
         picture.manHeight =
@@ -228,9 +235,10 @@ void Views::NoteRest() {
         << std::exchange(atFirst, "")
         << rt::Format("  {0} {1} {2:F3}  {3} {4}", int{view.hasGoal}, int{view.hasMate}, view.goalWidth, seen,
                       unseen.left.size() + unseen.right.size())
-        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4} {7} {8}\n", picture.goalMiddle,
+        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4} {7} {8} {9:F3}\n", picture.goalMiddle,
                       picture.manHeight, picture.belowBall, int{picture.hidesBall}, picture.fromSide,
-                      picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld});
+                      picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld},
+                      picture.horizon);
 }
 
 void Views::Tell(const std::string& file) {
@@ -243,7 +251,7 @@ void Views::Tell(const std::string& file) {
                     line.unseenMates >> line.picture.goalMiddle >> line.picture.manHeight >>
                     line.picture.belowBall >> line.picture.hidesBall >> line.picture.fromSide >>
                     line.picture.lawn >> line.picture.metre >> line.picture.isInAir >>
-                    line.picture.seemsHeld;)
+                    line.picture.seemsHeld >> line.picture.horizon;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -307,6 +315,11 @@ void Views::Tell(const std::string& file) {
                 Percent(
                     lines, [](const Line&) { return true; },
                     [](const Line& line) { return line.picture.lawn > 0.6f; })
+                    .c_str());
+    std::printf("views: the horizon lies in the lower half: %s\n",
+                Percent(
+                    lines, [](const Line&) { return true; },
+                    [](const Line& line) { return line.picture.horizon < 0.5f; })
                     .c_str());
     std::printf("views: 15 m beyond the ball 10 m of grass have, median and worst tenth: %s pixels\n",
                 MiddleAndWorst(metres).c_str());

@@ -14,8 +14,8 @@ namespace {
 constexpr float sheet = 9.f / 16;
 
 // What the picture holds adds its worth. How it looks takes from that:
-constexpr float perDegree = 0.006f;   // beside the sector's middle
-constexpr float smallMan = 5, smallHeight = 0.085f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
+constexpr float perDegree = 0.02f;   // beside the sector's middle
+constexpr float smallMan = 5, smallHeight = 0.092f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
 constexpr float ballAside = 3, goalAside = 5;   // times the square of so many widths beside the middle
 constexpr float smallGoal = 3;                  // times the logarithm of its width
 constexpr float hiddenGoal = 4;                 // by the man on the ball
@@ -24,6 +24,7 @@ constexpr float heldBall = 4;                   // in the air, before an opponen
 constexpr float nearMan = 1.5f;                 // who stands before the ball and fills a corner
 constexpr float unusualLens = 0.5f;             // times the square of a logarithm
 constexpr float lawn = 5, sky = 2;              // beyond their share
+constexpr float lowHorizon = 40;                // times the square of how low: the rest is empty
 
 constexpr float usualLens = 50;
 constexpr float manHeight = 1.8f, manHalfWidth = 0.25f;
@@ -134,12 +135,13 @@ public:
         const float ratio = sight.half / (HalfTangent(usualLens) * sheet), beside = view.aside / 2;
         const Seen feet = sight.See({kicker.ahead, 0, kicker.right}),
                    head = sight.See({kicker.ahead, manHeight, kicker.right});
-        const float height = (head.y - feet.y) / 2 * sight.high * sheet / sight.half;
+        const float height = manHeight * sheet / (2 * sight.half * feet.depth);   // also from above
         const float tiny = smallHeight / std::max(height, 0.01f), unusual = std::log(ratio);
+        const float low = std::max(0.2f - std::tan(sight.tilt) / sight.high, 0.f);
         float worth = -smallMan * tiny * tiny * tiny * tiny * tiny -
                       hugeMan * std::max(height - hugeHeight, 0.f) - ballAside * beside * beside -
                       unusualLens * unusual * unusual - lawn * std::max(sight.See(boards).y - 0.2f, 0.f) -
-                      sky * std::max(0.6f - sight.See(roof).y, 0.f);
+                      sky * std::max(0.6f - sight.See(roof).y, 0.f) - lowHorizon * low * low;
 
         constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
         const Seen ball = sight.See({0, motif.ball.y, 0});
