@@ -212,14 +212,15 @@ std::string GameView::WordsForGoals(const GameData::Level& level, Score before) 
     constexpr int lateMinute = 80;
     const bool isOurs = before.own < level.MyScore;
     if (isOurs && before.theirs < level.OppoScore) return "Goals_Both";
-    const int scored = isOurs ? level.MyScore : level.OppoScore;
+    const int scored = isOurs ? level.MyScore : level.OppoScore, had = isOurs ? before.own : before.theirs;
     const int other = isOurs ? level.OppoScore : level.MyScore;
-    const bool turnsMatch = scored >= other && (isOurs ? before.own : before.theirs) <= other;
-    const char* meaning = turnsMatch && level.Time >= lateMinute ? "Late"
-                          : scored < other                       ? "Reply"
-                          : scored == other                      ? "Level"
-                          : turnsMatch                           ? "Lead"
-                                                                 : "Again";
+    const bool turnsMatch = scored >= other && had <= other;
+    const char* meaning = scored == had + 2                        ? "Twice"
+                          : turnsMatch && level.Time >= lateMinute ? "Late"
+                          : scored < other                         ? "Reply"
+                          : scored == other                        ? "Level"
+                          : turnsMatch                             ? "Lead"
+                                                                   : "Again";
     return rt::Format("{0}_{1}", isOurs ? "Own" : "Oppo", meaning);
 }
 

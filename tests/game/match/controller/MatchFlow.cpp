@@ -206,9 +206,10 @@ TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
         bool isFirstLevel, scoresBefore;
         const char* words;
     } cases[] = {
-        {10, true, false, "Oppo_Lead"}, {11, true, false, "Own_Lead"}, {14, true, false, "Goals_Both"},
+        {10, true, false, "Oppo_Lead"},  {11, true, false, "Own_Lead"}, {14, true, false, "Goals_Both"},
         {27, false, false, "Own_Lead"},   // after a penalty that he has saved
         {9, false, true, "Oppo_Level"},   // his own goal was no news
+        {12, false, true, "Oppo_Twice"},
     };
     for (const auto& [scene, isFirstLevel, scoresBefore, words] : cases) {
         SCOPED_TRACE(scene);
