@@ -27,6 +27,11 @@ Vec2 Screen::ToGame(Vec2 windowPixel) const {
             windowPixel.y * float(height) / float(windowHeight)};
 }
 
+bool Screen::IsInWindow(Vec2 pixel) const {
+    const float beside = float(left) * float(width) / float(shownWidth);
+    return pixel.x >= -beside && pixel.x <= float(width) + beside && pixel.y >= 0 && pixel.y <= float(height);
+}
+
 const Screen& Screen::Current() {
     return *currentScreen;
 }

@@ -22,6 +22,8 @@ struct Screen {
     static Screen Fitted(int windowWidth, int windowHeight);
     /// Both from the lower left corner.
     Vec2 ToGame(Vec2 windowPixel) const;
+    /// A pixel of the game's, also one that lies beside its screen.
+    bool IsInWindow(Vec2 pixel) const;
 
     static const Screen& Current();
     /// By whoever owns the window, or the picture that stands for one. Keeps `Profile` up to date.

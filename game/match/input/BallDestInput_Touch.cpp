@@ -21,6 +21,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/Screen.h"
 #include "runtime/physics/Physics.h"
 
 namespace PZ {
@@ -94,7 +95,11 @@ void BallDestInput::DetectQuickDecisionDoubleTap() {
 void BallDestInput::UpdateInput() {
     KickEffects::UpdateBallTrail(*_match, Waitinput);
     const auto touches = rt::Input::Pointers();
-    if (IsSwipeBroken(touches)) CancelSwipe();
+    if (IsSwipeBroken(touches)) {
+        CancelSwipe();
+        const bool wasLetGoOutside = touches.size() == 1 && touches[0].phase == Phase::Ended;
+        if (wasLetGoOutside) _match->gameView->ShowPlot(true, "Aim_Sky", true);
+    }
     if (touches.empty()) {
         waitsForLift = isDiving = false;
         if (_inputStep == State::SLIDE_CAMERA) EndSlide();   // two fingers have left together
@@ -147,9 +152,7 @@ bool BallDestInput::IsSwipeBroken(std::span<const rt::Touch> touches) const {
     if (_inputStep != State::KICK_BALL && !(_inputStep == State::SAVE_PENALTY && isDiving)) return false;
     if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || ScreenPixels() != swipeScreen)
         return true;
-    const rt::Vec2 at = touches[0].position;
-    const bool isOutside = at.x < 0 || at.y < 0 || at.x > swipeScreen.x || at.y > swipeScreen.y;
-    return isOutside && IsLifted(touches[0]) &&
+    return IsLifted(touches[0]) && !rt::Screen::Current().IsInWindow(touches[0].position) &&
            _inputStep == State::KICK_BALL;   // a dive is only a direction
 }
 

@@ -381,6 +381,30 @@ TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
     }
 }
 
+TEST_F(Aiming, InAWideWindowASwipeMayEndBesideThePicture) {
+    rt::Screen::SetWindow(2400, 1920);   // 480 are left at each side
+    const auto plot = [&] { return Match().gameView->Owner().Find("Plot")->GetBelow<rt::UiText>()->Text(); };
+    PZ::ABTest::SetRemoteValue("plot_text", "true");
+    MoveMenAway();
+    Ask({30, 0.11f, 0});
+    Drag({640, 1400}, {840, 1400});
+    const rt::Vec3 ball = Match().GetBallPos(), grass = ball + Yaw::Forward(Yaw::Turn(33)) * 12;
+    ASSERT_GT(Pixel(grass).x, 1440);
+    ASSERT_LT(Pixel(grass).x, 1920);
+    SwipeTo(grass);
+    EXPECT_TRUE(Answer());
+
+    Ask({30, 0.11f, 0});
+    InputFeed::TouchDown(0, Pixel(Match().GetBallPos()));
+    Step();
+    InputFeed::TouchMove(0, Pixel({42, 0, 1}));
+    Step();
+    InputFeed::TouchUp(0, {2000, 1000});
+    Step();
+    EXPECT_FALSE(Answer());
+    EXPECT_EQ(plot(), StringLoader::Instance().GetString("Aim_Sky"));
+}
+
 TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     MoveMenAway();
     Ask({30, 0.11f, 0});
