@@ -63,6 +63,8 @@ void Win_ScoreBoard::Describe(rt::Fields<Win_ScoreBoard>& saved) {
     saved("finalScore1", &Win_ScoreBoard::finalScore1);
     saved("crest0", &Win_ScoreBoard::crest0);
     saved("crest1", &Win_ScoreBoard::crest1);
+    saved("own0", &Win_ScoreBoard::own0);
+    saved("own1", &Win_ScoreBoard::own1);
     saved("slider", &Win_ScoreBoard::slider);
     saved("nation0", &Win_ScoreBoard::nation0);
     saved("nation1", &Win_ScoreBoard::nation1);
@@ -133,6 +135,9 @@ void Win_ScoreBoard::ShowScore(ScoreBoardType type) {
     const auto clubs = HomeFirst(context.GetMyClub(), context.OppoClub);
     if (crest0) crest0->Show(clubs.first);
     if (crest1) crest1->Show(clubs.second);
+    const auto isOwn = HomeFirst(true, false);
+    ui::Show(own0, isOwn.first);
+    ui::Show(own1, isOwn.second);
 }
 
 /// The result adds the match's coins while the board is up, and more after a video.

@@ -31,6 +31,7 @@ private:
     rt::Ref<rt::Object> finalBoard;
     rt::Ref<rt::UiText> finalScore0, finalScore1;
     rt::Ref<UI_Crest> crest0, crest1;
+    rt::Ref<rt::Object> own0, own1;   // underlines the player's
 
     // The camp match
     rt::Ref<rt::Slider> slider;
