@@ -113,7 +113,7 @@ void UI_MissPicture::Stage(PZ::Match& match, Common::PlayerBoneHolder& him) {
     way = kick.way;
     place = kick.man.value_or(him.Place().Position());   // he has run on since
     place.y = 0;
-    const rt::Vec3 goal = isKeeper ? place - rt::Vec3{8, 0, 0} : Court::GoalCenter;
+    const rt::Vec3 goal = isKeeper ? place - rt::Vec3{8, 0, 0} : BeyondHim();
     const rt::Vec3 ahead = Level(goal - place);
     facing = isKeeper ? -ahead : ahead;
     if (const auto clip =
@@ -125,6 +125,15 @@ void UI_MissPicture::Stage(PZ::Match& match, Common::PlayerBoneHolder& him) {
     const float side = !way.empty() && rt::Dot(way.back() - place, right) < 0 ? -1.f : 1.f;
     const rt::View view = BehindHim(place, goal, 0.36f * side);
     match.picture.SwitchToFaileCamera(&view);
+}
+
+/// The goal, unless his ball went to a side where it would not be seen.
+rt::Vec3 UI_MissPicture::BeyondHim() const {
+    constexpr float seen = 16;   // degrees to either side
+    if (way.empty()) return Court::GoalCenter;
+    const rt::Vec3 end{way.back().x, 0, way.back().z};
+    const float aside = rt::SignedAngle(Level(Court::GoalCenter - place), Level(end - place), {0, 1, 0});
+    return std::abs(aside) < seen ? Court::GoalCenter : end;
 }
 
 void UI_MissPicture::LateUpdate() {

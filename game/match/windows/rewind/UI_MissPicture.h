@@ -15,8 +15,8 @@ class Match;
 }
 
 /// The picture behind an offer to rewind, in the blues of a rewind: who has lost the ball, from near and with
-/// his head in his hands, the goal beyond him, and the way of his ball in Sun. The match's next frames and
-/// the play camera take all of it back.
+/// his head in his hands, beyond him the goal or the end of his pass, and the way of his ball in Sun. The
+/// match's next frames and the play camera take all of it back.
 class UI_MissPicture : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_MissPicture>& saved);
@@ -27,6 +27,7 @@ private:
     void Disabled() override;
 
     void Stage(PZ::Match& match, Common::PlayerBoneHolder& him);
+    rt::Vec3 BeyondHim() const;
     void HoldHead();
     void DrawBall();
 
