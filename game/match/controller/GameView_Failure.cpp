@@ -80,11 +80,16 @@ void GameView::DialogWarningEnergy() {
     const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
     if (NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
         ++NoRewindFailCount;
-        const bool isMatch = RunningEvents::IsCareerMatch() && context.PvPMode == 0 &&
-                             GameData::IsFormalMatch(context.MatchSceneId);
+        const bool isCareer = RunningEvents::IsCareerMatch() && context.PvPMode == 0;
+        const bool isMatch =
+            isCareer && GameData::NeedOfficial(context.MatchSceneId);   // others have no score
         const StringLoader& texts = StringLoader::Instance();
-        afterLoss = isMatch ? texts.GetWritten("Lesson_StartOver") : "";
-        if (HasShotFromAfar()) afterLoss += (isMatch ? "\n" : "") + texts.GetWritten("Lesson_PassFirst");
+        afterLoss = isCareer ? texts.GetWritten(isMatch ? "Lesson_StartOver" : "Lesson_Again") + "\n" : "";
+        if (HasShotFromAfar())
+            afterLoss += texts.GetWritten("Lesson_PassFirst");
+        else if (isCareer && !CurrentLevel()->PlotStr.empty())   // what it teaches, once more
+            afterLoss += context.FormatStringById(CurrentLevel()->PlotStr);
+        if (afterLoss.ends_with('\n')) afterLoss.pop_back();
         return LoseSomethingAndRetry();
     }
     NoRewindFailCount = 0;

@@ -333,7 +333,9 @@ TEST(MatchFlow, EscapePausesFromTheFirstFrameOfPlayOn) {
 }
 
 TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
-    for (const auto& [scene, shoots, told] : {std::tuple(1, true, Names{"Lesson_PassFirst"}),
+    for (const auto& [scene, shoots, told] : {std::tuple(1, true, Names{"Lesson_Again", "Lesson_PassFirst"}),
+                                              {1, false, Names{"Lesson_Again"}},
+                                              {4, false, Names{"Lesson_StartOver"}},
                                               {9, true, Names{"Lesson_StartOver", "Lesson_PassFirst"}},
                                               {9, false, Names{"Lesson_StartOver"}}}) {
         SCOPED_TRACE(testing::Message() << scene << shoots);
@@ -347,6 +349,8 @@ TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
         std::string words;
         for (const std::string& id : told)
             words += (words.empty() ? "" : "\n") + StringLoader::Instance().GetString(id);
+        if (const std::string& lesson = GameView::CurrentLevel()->PlotStr; !shoots && !lesson.empty())
+            words += "\n" + PZ::GameDataEffective::Now().FormatStringById(lesson);
         EXPECT_EQ(game.HudSays("Plot"), words);
     }
 }
