@@ -53,6 +53,7 @@ bool FitsDecision(ItemID item, const EngineMessages::PzInput& input) {
     const bool takesSetPiece =
         match.GetMatchConfig().matchstate() != EngineMessages::Playing && input.sequenceid() == 0;
     if (item == ItemID::Feint) return input.feint() && !takesSetPiece;
+    if (item == ItemID::TargetMate) return match.ballDestInput->HasMateInReach(input);
     return item != ItemID::ForceShoot || (input.forceshoot() && FacesGoal(match, input));
 }
 

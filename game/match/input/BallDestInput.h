@@ -101,6 +101,8 @@ public:
 
     void Feint(bool active);
     void TargetMate(bool active);
+    /// Of the question that is asked, or will be: somebody to pick.
+    bool HasMateInReach(const EngineMessages::PzInput& request) const;
     void Shoot(bool active);
     void Sight(bool active);
     void AutoShoot();
@@ -151,6 +153,7 @@ public:
     int zoomMark = 0;   // first pinch: 1 nearer, 2 farther
 
 private:
+    static constexpr float besideEdge = 5;   // degrees; a mate there may be passed to
     struct Aim;
     struct Sector {
         float middle = 0, half = 0;   // degrees
@@ -203,6 +206,7 @@ private:
     // _Items.cpp
     void ForgetItems();
     void PickMate(PlayerInfo& mate);
+    void ShowSomeMate();
     void SpendItem(EngineMessages::PzInput& kick);
     void EndItems();
 

@@ -61,7 +61,33 @@ void BallDestInput::Feint(bool active) {
 void BallDestInput::TargetMate(bool active) {
     items.picksMate = active;
     _inputStep = active ? INPUT_STATE::WAITING_TARGET_MATE : INPUT_STATE::WAITING_INPUT;
-    if (!active) HideItemArrow();
+    if (active) {
+        if (_tutorialHint->Type == TutorialHint::Normal) HideTutorial();   // its hand draws a kick
+        return ShowSomeMate();
+    }
+    HideItemArrow();
+    if (!items.mate && isHeroTime && InputSequenceId() == 0) ScheduleArrow();
+}
+
+bool BallDestInput::HasMateInReach(const EngineMessages::PzInput& request) const {
+    const rt::Vec3 ball = _match->GetBallPos();
+    const Sector sector = SectorOf(request, ball);
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+        const PlayerInfo* mate = _match->GetPlayerInfo(0, slot);
+        if (!mate || mate->PlayerId == request.playerid()) continue;
+        const float aside = rt::DeltaAngle(sector.middle, Yaw::Of(mate->Place().Position() - ball));
+        if (std::abs(aside) < sector.half + besideEdge) return true;
+    }
+    return false;
+}
+
+/// Only who is seen can be picked.
+void BallDestInput::ShowSomeMate() {
+    int seen = 0;
+    const Match::UnseenMates unseen = _match->GetCantSeeButInAnglePlayers(seen);
+    if (seen > 0) return;
+    for (const auto& mates : {unseen.left, unseen.right})
+        if (!mates.empty()) return Show(std::array{mates.front()->Place().Position()});
 }
 
 void BallDestInput::PickMate(PlayerInfo& mate) {

@@ -263,10 +263,10 @@ bool BallDestInput::IsGroundShot(rt::Vec3 point) const {
 
 /// Who is seen on the sector's edge may be passed to, also from a little beside it.
 rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 mate) const {
-    constexpr float beside = 5, inside = 0.1f;   // degrees
+    constexpr float inside = 0.1f;   // degrees
     const rt::Vec3 ball = _match->GetBallPos(), way = Common::Extentions::ToXZVector(mate - ball);
     const float aside = rt::DeltaAngle(InputAngle, Yaw::Of(way));
-    if (std::abs(aside) > slideAngle + beside) return mate;
+    if (std::abs(aside) > slideAngle + besideEdge) return mate;
     const float edge = slideAngle - inside;
     return ball + Yaw::Forward(Yaw::Turn(InputAngle + rt::Clamp(aside, -edge, edge))) * Length(way);
 }

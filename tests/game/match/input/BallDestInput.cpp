@@ -520,6 +520,19 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
         EXPECT_TRUE(items.Empty(item));
 }
 
+TEST_F(Aiming, WhoPicksAMateSeesOneAndIsOfferedItOnlyWithSomebodyInReach) {
+    MoveMenAway();
+    Ask({30, 0.11f, 0});
+    EXPECT_FALSE(Touch().HasMateInReach(*Touch().CurrentInput));
+    const rt::Vec3 place{50, 0, -12};
+    Match().GetPlayer(0, 2)->Place().SetPosition(place);
+    EXPECT_TRUE(Touch().HasMateInReach(*Touch().CurrentInput));
+    ASSERT_GT(Pixel(place).x, 1080);
+    Touch().TargetMate(true);
+    Wait(0.7);
+    EXPECT_LT(Pixel(place).x, 1080);
+}
+
 TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
     const auto dive = [&](rt::Vec2 from, rt::Vec2 to) {
         ForgetSent();
