@@ -306,6 +306,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     MissWords.clear();
     pvpInfo->ShowStep(UsedSteps);
     itemBoard->Hide();
+    match->ClearAllMark();   // the camera may come near a picked mate
     buffOffers->HideMinigameSkip();
     ShowPlot(false);
     ShowButtons(false);

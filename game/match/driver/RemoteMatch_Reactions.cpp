@@ -92,10 +92,11 @@ void PlaySounds(const BufferMessage& message, bool isCinematic) {
     }
 }
 
-/// The ball that an item has sent on its way has arrived somewhere.
+/// The ball that an item has sent on its way has arrived somewhere, at the latest with who touches it next.
 bool EndsSkillEffect(OpCode op) {
-    return op == OpCode::ScSfxCollision || op == OpCode::ScSfxDeflect || op == OpCode::ScSfxDribble ||
-           op == OpCode::ScSfxWoodwork || op == OpCode::ScSfxGoalnet || op == OpCode::ScCommOverSideline;
+    return op == OpCode::ScLastTouchPlayer || op == OpCode::ScSfxCollision || op == OpCode::ScSfxDeflect ||
+           op == OpCode::ScSfxDribble || op == OpCode::ScSfxWoodwork || op == OpCode::ScSfxGoalnet ||
+           op == OpCode::ScCommOverSideline;
 }
 
 void CountInSave(std::string_view key) {
