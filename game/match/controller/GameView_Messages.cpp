@@ -237,7 +237,9 @@ void GameView::OnComment(OpCode opCode) {
     const bool hasOnlySecond = opCode == OpCode::ScCommLongGoal && ABTest::MatchFeedbackTextsPlan() == 2;
     const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
     if (!isUntrue) {
-        const std::string id = rt::Format(comment->text, variant);
+        const bool isBlocked =
+            opCode == OpCode::ScCommInterception && input.LastInput->func() == EngineMessages::SHOT;
+        const std::string id = isBlocked ? "Blocked" : rt::Format(comment->text, variant);
         if (comment->kind == Bad) MissWords = id;
         AutoCommentary(id, comment->kind == Bad ? colorCommentaryBad : rt::Color{},
                        FindMan(*match, comment->about), comment->kind == Goal);

@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "tools/measure/football_bench/Bot.h"
+#include "tools/measure/football_bench/Career.h"
 #include "tools/measure/football_bench/Measures.h"
 
 using namespace football;
@@ -16,6 +17,19 @@ bool Saves(float offDegrees, Vec2 shot, uint32_t seed) {
     const State& state = match.Now();
     while (state.play.phase != Phase::Over && state.frame < 2000) {
         if (state.play.phase == Phase::Halted) match.Answer(Reply::Dive(Turn(shot, Radians(offDegrees))));
+        match.Step();
+    }
+    return state.play.result.won;
+}
+
+bool Scores(Setup setup, Vec2 spot, uint32_t seed) {
+    setup.seed = seed;
+    Match match;
+    match.Start(setup);
+    const State& state = match.Now();
+    while (state.play.phase != Phase::Over && state.frame < 2000) {
+        if (state.play.phase == Phase::Halted)
+            match.Answer({.kind = Reply::Shot, .aim = {55, spot.x, spot.y}});
         match.Step();
     }
     return state.play.result.won;
@@ -39,4 +53,19 @@ void PrintPenalties(int number) {
         }
         std::printf("%4.0f degrees: %5.1f %%   %s\n", row.degrees, 100.0 * saved / number, row.target);
     }
+
+    std::printf("\nPenalties scored, %%, by the metres aimed beside the middle, and up\n          ");
+    constexpr float aside[] = {0, 0.5f, 1, 2, 3};
+    for (const float metres : aside) std::printf("%6.1f", metres);
+    for (const int level : {11006, 11017})   // the training, the first in a match
+        for (const float up : {0.5f, 1.2f, 2.f}) {
+            std::printf("\n%5d %4.1f", level, up);
+            for (const float metres : aside) {
+                int scored = 0;
+                for (int seed = 1; seed <= number; ++seed)
+                    scored += Scores(LevelAsPlayed(level).setup, {seed % 2 ? metres : -metres, up}, seed);
+                std::printf("%6.0f", 100.0 * scored / number);
+            }
+        }
+    std::printf("\n");
 }
