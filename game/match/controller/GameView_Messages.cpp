@@ -240,7 +240,7 @@ void GameView::OnComment(OpCode opCode) {
         const bool isBlocked =
             opCode == OpCode::ScCommInterception && input.LastInput->func() == EngineMessages::SHOT;
         const std::string id = isBlocked ? "Blocked" : rt::Format(comment->text, variant);
-        if (comment->kind == Bad) MissWords = id;
+        if (comment->kind == Bad && MissWords.empty()) MissWords = id;   // not of a rebound
         AutoCommentary(id, comment->kind == Bad ? colorCommentaryBad : rt::Color{},
                        FindMan(*match, comment->about), comment->kind == Goal);
     }

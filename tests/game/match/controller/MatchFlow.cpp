@@ -671,6 +671,11 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
         game.View().ConsumeMessage(second, nullptr);
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), said);
     }
+    game.Match().LastScorePlayerId = -1;
+    game.View().MissWords.clear();
+    for (const OpCode told : {ScCommDeflect, ScCommClearance}) game.View().ConsumeMessage(told, nullptr);
+    EXPECT_EQ(game.View().MissWords, "SaveNormal_1")
+        << "a rewind is offered for the kick, not for its rebound";
 
     // "Only 14 metres to the goal" invites a shot.
     PZ::BallDestInput& input = *game.Match().ballDestInput;
