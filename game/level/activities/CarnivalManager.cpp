@@ -156,6 +156,11 @@ bool CarnivalManager::CheckCollection() const {
     return CollectionCount > 0 || (mask && mask->Collected);
 }
 
+/// A goal is celebrated without the one that was left.
+void CarnivalManager::HideLeftOne() {
+    if (mask && !mask->Collected) mask->Owner().SetActive(false);
+}
+
 void CarnivalManager::Clear() {
     const auto old = std::exchange(mask, nullptr);
     if (!old) return;

@@ -56,6 +56,7 @@ public:
 
     void ApplyCollection() override;   // once for each won level
     bool CheckCollection() const override;
+    void HideLeftOne();
     void Clear() override;
 
     rt::Ref<CarnivalMask> mask;

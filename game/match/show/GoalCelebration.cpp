@@ -9,6 +9,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
@@ -144,6 +145,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
     co_await rt::Seconds(inTheNet);
     co_await rt::Until(isRunning);
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
+    CarnivalManager::Instance().HideLeftOne();
     if (driver.GameOverReceived()) {
         rt::Log::Warning("<color=#ffff00>already game over</color>");
     } else if (scorer) {
