@@ -10,6 +10,7 @@
 #include "game/online/guilds/members/Win_GuildDetailInfo.h"
 #include "game/online/guilds/members/Win_GuildMemberMenu.h"
 #include "game/protocol/message.pb.h"
+#include "game/ui/controls/Optional.h"
 #include "runtime/device/Input.h"
 
 void UI_MyGuidPanel::Describe(rt::Fields<UI_MyGuidPanel>& saved) {
@@ -54,9 +55,17 @@ void UI_MyGuidPanel::RefreshUI() {
         tapped.Clear();
         tapped.Add({this, [id = member.playerid()] { OnClickItem(id); }});
         if (member.playerid() != PlayerCenter::MyPlayerId()) continue;
-        myInfo->Owner().SetActive(true);
+        ownRow = row.Owner();
         myInfo->RefreshUI(rank, member, member.playerid() == guild.crdid());
     }
+}
+
+void UI_MyGuidPanel::LateUpdate() {
+    if (!ownRow) return;
+    const auto row = rt::UiBox::Of(*ownRow).WorldCorners(),
+               list = rt::UiBox::Of(*membersContent->Parent()).WorldCorners();
+    const float middle = (row[0].y + row[2].y) / 2;
+    ui::Show(ui::ParentOf(myInfo), middle < list[0].y || middle > list[2].y);
 }
 
 void UI_MyGuidPanel::OnClick() {

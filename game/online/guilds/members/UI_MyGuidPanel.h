@@ -10,7 +10,7 @@
 
 class UI_GuildMemberItem;
 
-/// The members of the player's guild, with his own row once more below them.
+/// The members of the player's guild, with his own row below them while it is not seen there.
 class UI_MyGuidPanel : public rt::Component, public ISwitchedPanel, public IReceiveGameMessage {   // sic
 public:
     static void Describe(rt::Fields<UI_MyGuidPanel>& saved);
@@ -20,6 +20,7 @@ public:
 
 private:
     void Created() override;
+    void LateUpdate() override;
     static void Refresh();
     void RefreshUI();
     static void OnClick();
@@ -31,5 +32,6 @@ private:
     rt::Ref<rt::Object> memberItemTemplate, membersContent;
     rt::Ref<UI_GuildMemberItem> myInfo;
 
+    rt::Ref<rt::Object> ownRow;    // among the others
     std::string lastRefreshInfo;   // the snapshot that is drawn, encoded
 };
