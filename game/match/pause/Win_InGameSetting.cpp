@@ -6,10 +6,13 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/shop/ShopData.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/device/Profile.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
@@ -114,6 +117,12 @@ void Win_InGameSetting::ShowPauseFace() {
     ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);
     ui::OnClick(redBtn, this, &Win_InGameSetting::AskBeforeLeaving);
     ShowCost();
+    const PZ::Match* match = PZ::Match::GetMatch();
+    const bool isLost =
+        match && match->remoteMatch && match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry;
+    if (isLost && !ShopData::Instance().InfiniteEnergy() &&
+        ShopData::Instance().Energy() == 0)   // it can only start over, and that costs one
+        resumeBtn->Owner().GetBelow<StringID>()->SetString("energy_title");
 }
 
 /// Duels and the road have no new start, and a question of their own.
