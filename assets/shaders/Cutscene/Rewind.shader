@@ -23,13 +23,18 @@ float GroundLight(vec3 c) {
     return distance(normalize(c), normalize(grassInk)) < 0.045 && length(c) < 1.15 * length(grassInk) ? 0.45 : 1.0;
 }
 
+// At night dark skin is as dark as the pitch.
+float SkinLight(vec3 c) {
+    return Brightness(grassInk) < 0.36 && c.r > 1.2 * c.g && c.r > 1.2 * c.b ? 0.25 : 0.0;
+}
+
 void main() {
     float slope = _Slip.w / 7.0;
     float strip = floor((place.y - place.x * slope) * 13.0 + 0.6 * Chance(91.0));
     float slip = Chance(strip);
     slip = step(0.2, abs(slip)) * slip * 0.3 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
     vec3 c = texture(_MainTex, place - slip * vec2(1, slope)).rgb;
-    float light = min(Brightness(c), GroundLight(c));
+    float light = min(Brightness(c) + SkinLight(c), GroundLight(c));
     vec3 blue = light > 0.74 ? vec3(0.78, 0.87, 0.92)
               : light > 0.5 ? vec3(0.29, 0.52, 0.74)
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)
