@@ -16,16 +16,12 @@ float Chance(float seed) { return fract(sin(seed * 12.9898 + _Slip.z * 4.1414) *
 
 float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
-// Sand is as bright as many a shirt. It is printed like grass, or a man would fade into it.
-float GroundLight(vec3 c) {
-    if (Brightness(grassInk) < 0.5) return 1.0;
-    if (distance(c, shadowInk) < 0.09) return 0.3;
-    return distance(normalize(c), normalize(grassInk)) < 0.045 && length(c) < 1.15 * length(grassInk) ? 0.45 : 1.0;
-}
-
-// At night dark skin is as dark as the pitch.
-float SkinLight(vec3 c) {
-    return Brightness(grassInk) < 0.36 && c.r > 1.2 * c.g && c.r > 1.2 * c.b ? 0.25 : 0.0;
+// Sand is as bright as many a shirt, and grass as dark as many a man: printed so, he would fade into it.
+float Light(vec3 c) {
+    float light = Brightness(c), hue = distance(normalize(c), normalize(grassInk));
+    if (Brightness(grassInk) < 0.5) return hue < 0.2 && light > 0.24 ? max(light, 0.4) : light;
+    if (distance(c, shadowInk) < 0.09) return min(light, 0.3);
+    return hue < 0.045 && length(c) < 1.15 * length(grassInk) ? min(light, 0.45) : light;
 }
 
 void main() {
@@ -34,7 +30,7 @@ void main() {
     float slip = Chance(strip);
     slip = step(0.2, abs(slip)) * slip * 0.3 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
     vec3 c = texture(_MainTex, place - slip * vec2(1, slope)).rgb;
-    float light = min(Brightness(c) + SkinLight(c), GroundLight(c));
+    float light = Light(c);
     vec3 blue = light > 0.74 ? vec3(0.78, 0.87, 0.92)
               : light > 0.5 ? vec3(0.29, 0.52, 0.74)
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)
