@@ -9,18 +9,19 @@
 
 namespace {
 
-void MirrorBox(rt::UiBox& box) {
+void MirrorBox(rt::UiBox& box, float rise) {
     const rt::Vec2 min = box.AnchorMin(), max = box.AnchorMax(), at = box.AnchoredPosition();
     box.SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
     box.SetPivot({1 - box.Pivot().x, box.Pivot().y});
-    box.SetAnchoredPosition({-at.x, at.y});
+    box.SetAnchoredPosition({-at.x, at.y + rise});
 }
 
-void MirrorLabel(rt::UiText& label) {
-    rt::TextStyle style = label.Style();
-    if (style.align == rt::TextAlign::Center) return;
+void MirrorLabel(const rt::Object& object) {
+    auto* label = object.Get<rt::UiText>();
+    if (!label || label->Style().align == rt::TextAlign::Center) return;
+    rt::TextStyle style = label->Style();
     style.align = style.align == rt::TextAlign::Left ? rt::TextAlign::Right : rt::TextAlign::Left;
-    label.SetStyle(style);
+    label->SetStyle(style);
 }
 
 void TurnOnTheSpot(rt::UiBox& box, bool isMirrored) {
@@ -40,13 +41,20 @@ void ReadingDirection::Created() {
 void ReadingDirection::Follow() {
     if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft())
         return;
+    const float up = isMirrored ? rise : -rise;
+    if (itself) {
+        MirrorBox(rt::UiBox::Of(Owner()), up);
+        MirrorLabel(Owner());
+        return;
+    }
+    if (auto* row = Get<rt::RowLayout>()) row->align.x = 1 - row->align.x;
     const std::vector<rt::Object*> children(Owner().Children().begin(), Owner().Children().end());
     for (rt::Object* child : children) {
         if (Get<rt::RowLayout>())
             child->SetAsFirstSibling();
         else
-            MirrorBox(rt::UiBox::Of(*child));
-        if (auto* label = child->Get<rt::UiText>()) MirrorLabel(*label);
+            MirrorBox(rt::UiBox::Of(*child), up);
+        MirrorLabel(*child);
         if (child->Name() == arrow) TurnOnTheSpot(rt::UiBox::Of(*child), isMirrored);
     }
 }

@@ -7,11 +7,13 @@
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 
-/// In Arabic and Persian the children of its object swap sides, and their labels begin at the other end.
-/// Such a label needs a `TextFixer` that does not align it.
+/// In Arabic and Persian the children of its object, or only that itself, swap sides, and their labels begin
+/// at the other end. Such a label needs a `TextFixer` that does not align it.
 class ReadingDirection : public rt::Component {
 public:
     static void Describe(rt::Fields<ReadingDirection>& saved) {
+        saved("itself", &ReadingDirection::itself);
+        saved("rise", &ReadingDirection::rise);
         saved("arrow", &ReadingDirection::arrow);
         saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
     }
@@ -21,6 +23,8 @@ private:
     void OnSetLanguage(const LanguageSetting::eLanguage&) { Follow(); }
     void Follow();
 
+    bool itself = false;
+    float rise = 0;                // and how much higher they stand then
     std::string arrow = "Arrow";   // the child of this name points the other way
     bool isMirrored = false;
     Common::Listening listening;

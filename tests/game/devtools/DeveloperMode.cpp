@@ -45,7 +45,7 @@ protected:
     void TapGate(double pause, int wrongAt = -1) {
         for (int tap = 0; const int side : PZ::CheatingTool::cheatingSequence) {
             Step(1, pause);
-            Click(rt::Format("Developer/Gate{0}", tap++ == wrongAt ? 1 - side : side));
+            Click(rt::Format("Developer/Gate/{0}", tap++ == wrongAt ? 1 - side : side));
         }
     }
     void OpenPanel() {
