@@ -41,13 +41,13 @@ void ReadingDirection::Created() {
 void ReadingDirection::Follow() {
     if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft())
         return;
+    if (auto* row = Get<rt::RowLayout>()) row->align.x = 1 - row->align.x;
     const float up = isMirrored ? rise : -rise;
     if (itself) {
         MirrorBox(rt::UiBox::Of(Owner()), up);
         MirrorLabel(Owner());
         return;
     }
-    if (auto* row = Get<rt::RowLayout>()) row->align.x = 1 - row->align.x;
     const std::vector<rt::Object*> children(Owner().Children().begin(), Owner().Children().end());
     for (rt::Object* child : children) {
         if (Get<rt::RowLayout>())
