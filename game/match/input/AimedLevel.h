@@ -49,7 +49,7 @@ protected:
     /// For the coming kick; nothing of it outlives the question.
     struct Items {
         bool feint = false, picksMate = false, forceShoot = false, sight = false;
-        rt::Ref<PlayerInfo> mate;                 // picked, and paid
+        rt::Ref<PlayerInfo> mate;                 // picked
         std::optional<Framing> viewBeforeShoot;   // to go back to
     };
 

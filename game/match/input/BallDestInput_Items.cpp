@@ -91,13 +91,10 @@ void BallDestInput::ShowSomeMate() {
 }
 
 void BallDestInput::PickMate(PlayerInfo& mate) {
-    if (ItemManager::Instance().UseItem(Item::TargetMate)) {
-        items.mate = mate;
-        OpenTrail(mate.Get<Common::PlayerBoneHolder>(), Skill::TargetMate);
-        OnMateTargeted.Invoke(mate.PlayerId);
-    }
+    items.mate = mate;
+    OpenTrail(mate.Get<Common::PlayerBoneHolder>(), Skill::TargetMate);
+    OnMateTargeted.Invoke(mate.PlayerId);
     TargetMate(false);
-    if (!items.mate) return;
     _tutorialHint->Type = TutorialHint::Normal;   // the pass is still his to play
     const rt::Vec3 ball = _match->GetBallPos();
     ShowArrow({ball.x, 0.02f, ball.z}, mate.Place().Position());
@@ -145,7 +142,7 @@ void BallDestInput::Sight(bool active) {
     if (active) StartBlink();
 }
 
-/// An item is paid with the kick that uses it; a picked mate has been paid already.
+/// An item is paid with the kick that uses it.
 void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
     ItemManager& stock = ItemManager::Instance();
     if (items.feint) {
@@ -164,6 +161,8 @@ void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
         }
     } else if (items.sight) {
         stock.UseItem(Item::Sight);
+    } else if (items.mate) {
+        stock.UseItem(Item::TargetMate);
     }
 }
 

@@ -132,6 +132,9 @@ TEST(Boosts, WhatWasSwitchedOnIsGoneAfterARestartAndARewind) {
         switchOn();
         game.KickAsSuggested();
         game.Wait(0.5);
+        game.Tell(OpCode::ScLastTouchPlayer);
+        EXPECT_TRUE(game.WaitUntil([&] { return WornBy(game.Match()).empty(); }, 2))
+            << "it ends with who touches the ball next";
         game.View().RetryByConsume();
         ASSERT_TRUE(game.ReachDecision());
         EXPECT_TRUE(isFresh()) << "after a rewind";

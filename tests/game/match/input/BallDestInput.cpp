@@ -489,6 +489,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     Ask({30, 0.11f, 20});
     Touch().TargetMate(true);
     Tap(Pixel({40, 1, 17}));
+    EXPECT_EQ(items.Quantity(Item::TargetMate), 1) << "the match may start over before the pass";
     SwipeTo({42, 0, 18});
     ASSERT_TRUE(Answer());
     EXPECT_EQ(Answer().value().targetid(), 2);
