@@ -76,7 +76,7 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
         const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);
         if (slot == request.targetid())
-            motif.places.push_back({mate, 10 - 8.4f * motif.shot * motif.shot, 1});   // he may as well shoot
+            motif.places.push_back({mate, 13 - 8.4f * motif.shot * motif.shot, 1});   // he may as well shoot
         else if (slot != request.playerid() && Length(way) < longPass &&
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
             motif.places.push_back({mate, 0.26f});
@@ -93,7 +93,7 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
 
 /// Without what it is about.
 Motif BallDestInput::MotifOf(rt::Vec3 ball, int kicker, const Men& men) {
-    constexpr float atTheBall = 2;   // m
+    constexpr float atTheBall = 4;   // m: before a free kick he stands back
     Motif motif{.ball = ball, .kicker = ToXZVector(ball)};
     for (const auto& group : men)
         for (const rt::Vec3& man : group)

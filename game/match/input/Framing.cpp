@@ -16,15 +16,17 @@ constexpr float sheet = 9.f / 16;
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;   // beside the sector's middle
 constexpr float smallMan = 5, smallHeight = 0.092f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
-constexpr float ballAside = 3, goalAside = 5;   // times the square of so many widths beside the middle
-constexpr float smallGoal = 3;                  // times the logarithm of its width
-constexpr float hiddenGoal = 4;                 // by the man on the ball
-constexpr float hiddenBall = 0.4f;              // by another man
-constexpr float heldBall = 4;                   // in the air, before an opponent's body
-constexpr float nearMan = 1.5f;                 // who stands before the ball and fills a corner
-constexpr float unusualLens = 0.5f;             // times the square of a logarithm
-constexpr float lawn = 5, sky = 2;              // beyond their share
-constexpr float lowHorizon = 40;                // times the square of how low: the rest is empty
+constexpr float cutMan = 10, manRoom = 0.4f;         // times what a side of the picture cuts off him
+constexpr float smallMate = 5, mateHeight = 0.07f;   // times the logarithm of what he lacks
+constexpr float ballAside = 3, goalAside = 5;        // times the square of so many widths beside the middle
+constexpr float smallGoal = 3;                       // times the logarithm of its width
+constexpr float hiddenGoal = 4;                      // by the man on the ball
+constexpr float hiddenBall = 0.4f;                   // by another man
+constexpr float heldBall = 6;                        // in the air, before an opponent's body
+constexpr float nearMan = 1.5f;                      // who stands before the ball and fills a corner
+constexpr float unusualLens = 1;                     // times the square of a logarithm
+constexpr float lawn = 5, sky = 2;                   // beyond their share
+constexpr float lowHorizon = 40;                     // times the square of how low: the rest is empty
 
 constexpr float usualLens = 50;
 constexpr float manHeight = 1.8f, manHalfWidth = 0.25f;
@@ -135,7 +137,10 @@ public:
         const float ratio = sight.half / (HalfTangent(usualLens) * sheet), beside = view.aside / 2;
         const Seen feet = sight.See({kicker.ahead, 0, kicker.right}),
                    head = sight.See({kicker.ahead, manHeight, kicker.right});
-        const float height = manHeight * sheet / (2 * sight.half * feet.depth);   // also from above
+        const auto heightAt = [&](float depth) {   // also from above
+            return manHeight * sheet / (2 * sight.half * depth);
+        };
+        const float height = heightAt(feet.depth);
         const float tiny = smallHeight / std::max(height, 0.01f), unusual = std::log(ratio);
         const float low = std::max(0.2f - std::tan(sight.tilt) / sight.high, 0.f);
         float worth = -smallMan * tiny * tiny * tiny * tiny * tiny -
@@ -143,14 +148,17 @@ public:
                       unusualLens * unusual * unusual - lawn * std::max(sight.See(boards).y - 0.2f, 0.f) -
                       sky * std::max(0.6f - sight.See(roof).y, 0.f) - lowHorizon * low * low;
 
+        const float reach = std::abs(feet.x) + manRoom / (sight.half * feet.depth);
+        worth -= cutMan * std::max(reach - sight.wide / sight.half, 0.f);
+
         constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
         const Seen ball = sight.See({0, motif.ball.y, 0});
         for (size_t i = 0; i < places.size(); ++i) {
             const Seen seen = sight.See(places[i]);
             const float up = (seen.y - ball.y) * sight.high / sight.half;
             if (!sight.Holds(seen, besidePlace) || std::hypot(seen.x - ball.x, up) < shortSwipe) continue;
-            const float detail = std::log(120 * sight.eye.up / (seen.depth * seen.depth * ratio));
-            worth += std::max(motif.places[i].worth + motif.places[i].detail * detail, 0.f);
+            const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f);
+            worth += std::max(motif.places[i].worth - motif.places[i].size * smallMate * lacks, 0.f);
         }
         worth += WorthOfGoal(sight, feet, head);
         float hidden = 0;
@@ -206,7 +214,7 @@ Eye EyeOf(const Framing& framing, float shape) {
 /// Far apart first, then closer and closer round the best of them.
 Framing FramingOf(const Motif& motif, float shape) {
     shape = std::max(shape, sheet);
-    constexpr float mostTurn = 90, nearest = 5, farthest = 39, flattest = 17, steepest = 37, longest = 45,
+    constexpr float mostTurn = 90, nearest = 5, farthest = 39, flattest = 17, steepest = 37, longest = 34,
                     shortest = 75, mostAside = 0.35f;
     struct Try {
         Framing view;

@@ -22,7 +22,7 @@ struct Motif {
     struct Place {
         rt::Vec3 at;
         float worth = 0;
-        float detail = 0;   // of the grass there: it is worth the more, the larger one sees it
+        float size = 0;   // how much it counts that a man there is large enough
     };
     rt::Vec3 ball;
     float yaw = 0;      // along which one looks, if nothing else counts

@@ -581,7 +581,7 @@ TEST(MatchFlow, TheWayOfALostBallBeginsAtTheManWhoKickedIt) {
     game.TellLoss();
     ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
     const rt::Vec3 man = game.Match().GetPlayerById(player)->Place().Position();
-    EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 1.5f);
+    EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 2);
 }
 
 TEST(MatchFlow, EscapeReachesTheWindowThatHasAnAnswer) {

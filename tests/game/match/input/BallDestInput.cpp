@@ -278,7 +278,7 @@ TEST_F(Aiming, GrassInsideTheLinesIsReachedAlsoPastAMateWhoStandsOutside) {
     constexpr rt::Vec3 ball{30, 0, 0};
     MoveMenAway();
     Ask(ball);
-    Drag({640, 1400}, {440, 1400});
+    Drag({740, 1400}, {440, 1400});
     const rt::Vec3 eye = Camera().Place().Position(), grass = ball + Yaw::Forward(Yaw::Turn(32)) * 10;
     const rt::Vec3 chest = rt::Lerp(eye, grass, (eye.y - 1.2f) / eye.y);   // he hides it
     ASSERT_GT(Yaw::Of(chest - ball), 42);
@@ -387,7 +387,7 @@ TEST_F(Aiming, InAWideWindowASwipeMayEndBesideThePicture) {
     PZ::ABTest::SetRemoteValue("plot_text", "true");
     MoveMenAway();
     Ask({30, 0.11f, 0});
-    Drag({640, 1400}, {840, 1400});
+    Drag({640, 1400}, {740, 1400});
     const rt::Vec3 ball = Match().GetBallPos(), grass = ball + Yaw::Forward(Yaw::Turn(33)) * 12;
     ASSERT_GT(Pixel(grass).x, 1440);
     ASSERT_LT(Pixel(grass).x, 1920);

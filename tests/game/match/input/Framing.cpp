@@ -91,3 +91,26 @@ TEST(Framing, HeaderDoesNotSeemToLieInTheKeepersHands) {
             << rt::Format("a ball at {0}: {1}, {2}", ball.x, way.x, way.y);
     }
 }
+
+/// Who takes a free kick stands back for his run-up, beside the line on which one looks.
+TEST(Framing, FarFreeKickShowsTheWholeKickerAndAMateLargeEnoughToPassTo) {
+    constexpr rt::Vec2 window{547, 972};
+    const struct {
+        rt::Vec3 ball, kicker, mate;
+        float yaw;
+    } cases[] = {{{-49.5f, 0, -5.5f}, {-52, 0, -4.5f}, {-16, 0, -4}, 3},
+                 {{19, 0, -9}, {18.7f, 0, -11.7f}, {32, 0, 19}, -50},
+                 {{19, 0, -9}, {17, 0, -7.2f}, {32, 0, 19}, -50}};
+    for (const auto& [ball, kicker, mate, yaw] : cases) {
+        SCOPED_TRACE(rt::Format("{0}, {1}", kicker.x, kicker.z));
+        const PZ::Framing view = PZ::FramingOf(
+            {.ball = ball, .yaw = yaw, .places = {{mate, 13, 1}}, .kicker = kicker}, window.x / window.y);
+        const auto heightOf = [&](rt::Vec3 man) {
+            return PixelOf(view, man + rt::Vec3{0, 1.8f, 0}, window).y - PixelOf(view, man, window).y;
+        };
+        const float seen = PixelOf(view, kicker, window).x, half = heightOf(kicker) / 1.8f * 0.25f;
+        EXPECT_GT(seen - half, 0);
+        EXPECT_LT(seen + half, window.x);
+        EXPECT_GT(heightOf(mate), 55);
+    }
+}
