@@ -9,30 +9,26 @@ using namespace football;
 
 namespace {
 
-bool Saves(float offDegrees, Vec2 shot, uint32_t seed) {
-    Setup setup = MakeSample(FindSample("penalty save"), seed);
-    setup.shot = {shot.x, shot.y, 0, 0.5f};
+bool Wins(const Setup& setup, const Reply& reply) {
     Match match;
     match.Start(setup);
     const State& state = match.Now();
     while (state.play.phase != Phase::Over && state.frame < 2000) {
-        if (state.play.phase == Phase::Halted) match.Answer(Reply::Dive(Turn(shot, Radians(offDegrees))));
+        if (state.play.phase == Phase::Halted) match.Answer(reply);
         match.Step();
     }
     return state.play.result.won;
 }
 
+bool Saves(float offDegrees, Vec2 shot, uint32_t seed) {
+    Setup setup = MakeSample(FindSample("penalty save"), seed);
+    setup.shot = {shot.x, shot.y, 0, 0.5f};
+    return Wins(setup, Reply::Dive(Turn(shot, Radians(offDegrees))));
+}
+
 bool Scores(Setup setup, Vec2 spot, uint32_t seed) {
     setup.seed = seed;
-    Match match;
-    match.Start(setup);
-    const State& state = match.Now();
-    while (state.play.phase != Phase::Over && state.frame < 2000) {
-        if (state.play.phase == Phase::Halted)
-            match.Answer({.kind = Reply::Shot, .aim = {55, spot.x, spot.y}});
-        match.Step();
-    }
-    return state.play.result.won;
+    return Wins(setup, {.kind = Reply::Shot, .aim = {55, spot.x, spot.y}});
 }
 
 }   // namespace
