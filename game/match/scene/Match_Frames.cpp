@@ -130,10 +130,8 @@ void Match::UpdateBall(const FrameDetail& frame, const FrameDetail* next, float 
 void Match::UpdateNets(const FrameDetail& frame, const FrameDetail* next, float share) {
     const int count = frame.GoalNetVertices() ? static_cast<int>(frame.GoalNetVertices()->size()) : 0;
     if (count == 0) return;
-    for (int goal = 0; goal < 2; ++goal) {
-        _goalNets[goal]->UpdateVertices(frame, goal * count / 2);
-        if (next) _goalNets[goal]->UpdateVertices(*next, goal * count / 2, share);
-    }
+    for (int goal = 0; goal < 2; ++goal)
+        _goalNets[goal]->UpdateVertices(frame, goal * count / 2, next, share);
 }
 
 void Match::TurnCameraAfterKick(rt::Vec3 ball) {

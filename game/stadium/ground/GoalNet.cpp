@@ -168,13 +168,13 @@ void GoalNet::Show() {
     threads->SetPositions(newvertices);
 }
 
-void GoalNet::UpdateVertices(const void* vertices, int startIndex, int arraysize, float share) {
+bool GoalNet::TakeVertices(const void* vertices, int startIndex, int arraysize, float share) {
     Build();
     const int knots = static_cast<int>(meshVertices.size());
     if (arraysize / 6 != knots || startIndex < 0 || startIndex > arraysize - 3 * knots) {
         if (!hasWarned) rt::Log::Warning("goal net: {0} knots arrived, it has {1}", arraysize / 6, knots);
         hasWarned = true;
-        return;
+        return false;
     }
     const Vec3 origin = Place().Position();
     const rt::Quat toOwn = Inverse(Place().Rotation());
@@ -185,13 +185,23 @@ void GoalNet::UpdateVertices(const void* vertices, int startIndex, int arraysize
         const Vec3 there = toOwn * (Vec3{engine[0], engine[2], engine[1]} - origin);
         newvertices[knot] = share < 1 ? rt::Lerp(newvertices[knot], there, share) : there;
     }
-    Show();
+    return true;
 }
 
-void GoalNet::UpdateVertices(const EngineMessages::FrameDetail& frameDetail, int startIndex, float share) {
-    const auto* floats = frameDetail.GoalNetVertices();
-    if (floats && floats->size() > 0)
-        UpdateVertices(floats->Data(), startIndex, static_cast<int>(floats->size()), share);
+void GoalNet::UpdateVertices(const void* vertices, int startIndex, int arraysize) {
+    if (TakeVertices(vertices, startIndex, arraysize, 1)) Show();
+}
+
+void GoalNet::UpdateVertices(const EngineMessages::FrameDetail& frame, int startIndex,
+                             const EngineMessages::FrameDetail* next, float share) {
+    const auto take = [&](const EngineMessages::FrameDetail& from, float by) {
+        const auto* floats = from.GoalNetVertices();
+        return floats && floats->size() > 0 &&
+               TakeVertices(floats->Data(), startIndex, static_cast<int>(floats->size()), by);
+    };
+    if (!take(frame, 1)) return;
+    if (next) take(*next, share);
+    Show();
 }
 
 /// A panel gives way only once the ball has passed its plane, from inside or from outside.

@@ -64,10 +64,11 @@ public:
     static void Describe(rt::Fields<GoalNet>& saved);
 
     /// `vertices`: the `arraysize` floats of both nets as the engine sends them, aligned or not; this net's
-    /// begin at `startIndex`. Any other number than the net has knots leaves it as it hangs. It goes there by
-    /// `share` of the way.
-    void UpdateVertices(const void* vertices, int startIndex, int arraysize, float share = 1);
-    void UpdateVertices(const EngineMessages::FrameDetail& frameDetail, int startIndex, float share = 1);
+    /// begin at `startIndex`. Any other number than the net has knots leaves it as it hangs.
+    void UpdateVertices(const void* vertices, int startIndex, int arraysize);
+    /// Between two frames by `share` of the way, if there is a next one.
+    void UpdateVertices(const EngineMessages::FrameDetail& frame, int startIndex,
+                        const EngineMessages::FrameDetail* next = nullptr, float share = 0);
 
     /// One step of `time` seconds. The ball is in the net's own axes.
     void Simulate(rt::Vec3 ballPosition, rt::Vec3 ballVelocity, float time, bool ballTouchesNet,
@@ -95,6 +96,7 @@ private:
     void KnitThreads();
     bool HasCrossed(int side, rt::Vec3 ball, bool ballIsInGoal) const;
     void WrapAround(rt::Vec3 ball, bool ballIsInGoal);
+    bool TakeVertices(const void* vertices, int startIndex, int arraysize, float share);
     void Show();
 
     std::array<WireSide, 4> panels;
