@@ -5,6 +5,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -120,8 +121,8 @@ void Win_InGameSetting::ShowPauseFace() {
     const PZ::Match* match = PZ::Match::GetMatch();
     const bool isLost =
         match && match->remoteMatch && match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry;
-    if (isLost && !ShopData::Instance().InfiniteEnergy() &&
-        ShopData::Instance().Energy() == 0)   // it can only start over, and that costs one
+    // It can only start over, and that costs one.
+    if (isLost && PZ::DoesAttemptCostEnergy() && ShopData::Instance().Energy() == 0)
         resumeBtn->Owner().GetBelow<StringID>()->SetString("energy_title");
 }
 
