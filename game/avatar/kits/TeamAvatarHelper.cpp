@@ -305,13 +305,16 @@ ColorPair TeamAvatarHelper::ColorsOfCell(const std::string& cell) {
     return ReadTwoColor(hasColors ? cell.substr(bar + 1) : "163,170,184");
 }
 
+/// Of the spare kit, if he wears one that has it.
+static std::string WornCell(const Row& row, const std::optional<Row>& spareKit, KitCell cell) {
+    return spareKit && cell < spareKit->size() ? (*spareKit)[cell] : row[1 + cell];
+}
+
 ColorPair TeamAvatarHelper::GetTeamCoatShortColor(int avatarId) {
     const Row row = KitRow(avatarId);
     const auto [preset, spareKit] = GetColorClashAvatar(avatarId);
-    const auto colorOf = [&, &spareKit = spareKit](KitCell cell) {
-        return ColorsOfCell(spareKit && cell < spareKit->size() ? (*spareKit)[cell] : row[1 + cell]).first;
-    };
-    return {preset ? preset->first : colorOf(CoatCell), colorOf(ShortsCell)};
+    return {preset ? preset->first : ColorsOfCell(WornCell(row, spareKit, CoatCell)).first,
+            ColorsOfCell(WornCell(row, spareKit, ShortsCell)).first};
 }
 
 ColorPair TeamAvatarHelper::GetTeamCoatColor(int avatarId) {
@@ -321,7 +324,7 @@ ColorPair TeamAvatarHelper::GetTeamCoatColor(int avatarId) {
 ColorPair TeamAvatarHelper::GetTeamChipColor(int avatarId) {
     constexpr float most = 0.6f;   // of a shirt whose second colour is seen as well as its first
     const auto [preset, spareKit] = GetColorClashAvatar(avatarId);
-    const std::string coat = (spareKit ? *spareKit : KitRow(avatarId)).at(spareKit ? CoatCell : 1 + CoatCell);
+    const std::string coat = WornCell(KitRow(avatarId), spareKit, CoatCell);
     const auto& shares = PZ::GameData::Features().JerseyUpCompareWeight;
     const auto share = shares.find(coat.substr(0, coat.find('|')));
     const bool isMixed = !preset && share != shares.end() && share->second <= most;
