@@ -103,12 +103,12 @@ void BallDestInput::DrawDeflections() {
 }
 
 void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
-    _hintTarget = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial()) ? hint : nullptr;
-    if (_hintTarget && hint->Type() == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
-        _hintTarget = nullptr;   // once is enough
-    if (hint) hintType = hint->Type();
+    const bool isWanted = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial());
+    hintType = isWanted ? hint->Type() : TutorialHint::None;
+    if (hintType == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
+        hintType = TutorialHint::None;   // once is enough
     ForgetItems();
-    if (!_hintTarget) return;
+    if (!HasHint()) return;
     if (const auto* target = hint->Target()) _tutorialHint->Target = {target->X(), target->Y(), target->Z()};
     const bool hasFailed = std::ranges::count(_failedLevels, _sublevel) > 0;
     _tutorialHint->HintDelay = hasFailed ? std::min(hint->Delay(), 1.f) : hint->Delay();

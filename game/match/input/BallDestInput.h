@@ -167,6 +167,7 @@ private:
     // BallDestInput.cpp
     void DrawDeflections();
     void TakeHint(const PZLevel::LevelTarget* hint);
+    bool HasHint() const { return hintType >= 0; }
     void StartWaiting(EngineFrame frame);
     void FlushReplay();
     void ReportMarks();
@@ -243,8 +244,7 @@ private:
     bool dotStyle = false;
 
     // Of the level
-    const PZLevel::LevelTarget* _hintTarget = nullptr;
-    int hintType = -1;
+    int hintType = -1;   // a `TutorialHint::HintType`
     int _sublevel = 0;
     std::vector<int> _failedLevels;                 // their hints come sooner
     bool _delayTutorialRuning = false;              // sic

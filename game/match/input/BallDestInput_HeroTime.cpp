@@ -257,14 +257,14 @@ void BallDestInput::ShowOffside(int slot, bool shown) {
 // --- The hint
 
 void BallDestInput::ScheduleArrow() {
-    if (!_hintTarget || _tutorialHint->Type == TutorialHint::Item) return;
+    if (!HasHint() || _tutorialHint->Type == TutorialHint::Item) return;
     _delayTutorialRuning = true;
     arrowDelay.Stop();
     arrowDelay = StartCoroutine(ShowArrowWithDelay());
 }
 
 void BallDestInput::ShowArrowOfBall() {
-    if (!_hintTarget) return;
+    if (!HasHint()) return;
     const bool saves = GameDataEffective::Now().SavePenalty;
     _tutorialHint->showsRing = !saves;
     if (!saves) return ShowArrow(OnGrass(_match->GetBallPos()), _tutorialHint->Target);

@@ -41,7 +41,7 @@ void AttachTo(const rt::Component* player, EffectID effect) {
 /// Also those that were switched on and never kicked with.
 void BallDestInput::ForgetItems() {
     items = {};
-    _tutorialHint->Type = _hintTarget ? static_cast<TutorialHint::HintType>(hintType) : TutorialHint::None;
+    _tutorialHint->Type = static_cast<TutorialHint::HintType>(hintType);
 }
 
 void BallDestInput::Feint(bool active) {

@@ -205,12 +205,12 @@ void BallDestInput::TouchForMate(const rt::Touch& touch) {
 }
 
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {
-    if (_hintTarget && _tutorialArrow->IsActive() && _tutorialHint->Type == TutorialHint::SlideCamera) {
+    if (HasHint() && _tutorialArrow->IsActive() && _tutorialHint->Type == TutorialHint::SlideCamera) {
         const rt::Vec3 seen = PlayCamera().ControlCamera->WorldToViewport(_tutorialHint->Target);
         const bool isSeen = seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1;
         if (isSeen || IsLifted(touch)) {   // he has seen that it turns
             HideTutorial();
-            _hintTarget = nullptr;
+            hintType = TutorialHint::None;
             EasySave::SetInt(TurnedView, 1);
         }
     }
