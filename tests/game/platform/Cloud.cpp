@@ -125,7 +125,7 @@ TEST_F(Cloud, ACopyIsMadeOfTheSaveAsItIsNowAndOutlivesSigningOut) {
     game.Click(Newest()->Name() + "/Sheet/Yes");
     GameProgress::SetMedal(4321);   // not on the disk yet
     game.Step(10);
-    EXPECT_THAT(Words(), HasSubstr("safe"));
+    EXPECT_THAT(Words(), HasSubstr("copy is saved"));
     Press("Yes");
     EXPECT_THAT(Words("Account/Date"), HasSubstr("2026/06/01"));
     game.Picture("cloud_signed_in");
