@@ -1,6 +1,7 @@
 #include "runtime/text/Arabic.h"
 
 #include <fribidi.h>
+#include <unicode/uchar.h>
 
 #include <algorithm>
 #include <numeric>
@@ -12,6 +13,7 @@ namespace rt {
 namespace {
 
 constexpr FriBidiChar blank = ' ', noBreak = 0xA0;
+constexpr char32_t caretMark = 0x2063;   // has no width, and stays with the letter before it
 constexpr std::u32string_view colorOpen = U"<color=#", colorClose = U"</color>";
 
 /// A line without its colour tags.
@@ -109,6 +111,45 @@ bool IsArabicLetter(char32_t letter) {
 std::string ToDisplayForm(std::string_view text) {
     return std::ranges::any_of(ToCodepoints(text), IsArabicLetter) ? TurnLines(text, true)
                                                                    : std::string(text);
+}
+
+std::string TurnArabicWords(std::string_view text) {
+    const std::u32string letters = ToCodepoints(text);
+    if (std::ranges::none_of(letters, IsPlainArabicLetter)) return std::string(text);
+    const auto belongs = [](char32_t letter) { return IsPlainArabicLetter(letter) || letter == caretMark; };
+    constexpr std::u32string_view between = U" -'\u200C";   // the words of a name
+    std::u32string shown;
+    for (size_t at = 0; at < letters.size();) {
+        size_t end = at;
+        for (size_t next = at; next < letters.size(); ++next)
+            if (belongs(letters[next]))
+                end = next + 1;
+            else if (end == at || between.find(letters[next]) == between.npos)
+                break;
+        if (end == at) {
+            shown += letters[at++];
+            continue;
+        }
+        std::u32string words = TurnLine(letters.substr(at, end - at), true);
+        std::ranges::replace(words, char32_t(blank),
+                             char32_t(noBreak));   // the upper line would get the last
+        shown += words;
+        at = end;
+    }
+    return ToUtf8(shown);
+}
+
+TypedText ShowTyped(std::string_view typed, size_t caret) {
+    const std::u32string letters = ToCodepoints(typed);
+    const auto first =
+        std::ranges::find_if(letters, [](char32_t letter) { return u_isalpha(UChar32(letter)); });
+    const std::string mark = ToUtf8(std::u32string(1, caretMark));
+    std::string marked(typed);
+    marked.insert(std::min(caret, marked.size()), mark);
+    std::string shown =
+        first != letters.end() && IsArabicLetter(*first) ? ToDisplayForm(marked) : TurnArabicWords(marked);
+    caret = shown.find(mark);
+    return {shown.erase(caret, mark.size()), caret};
 }
 
 std::string ToReadingOrder(std::string_view text) {

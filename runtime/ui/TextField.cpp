@@ -8,6 +8,7 @@
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/services/Phone.h"
+#include "runtime/text/Arabic.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
 
@@ -131,10 +132,10 @@ void TextField::Update() {
 }
 
 void TextField::Show() {
-    const auto shown = [this](const std::string& part) {
-        return isSecret ? std::string(ToCodepoints(part).size(), '*') : part;
-    };
-    if (label) label->SetText(shown(text));
+    const TypedText typed = isSecret ? TypedText{std::string(ToCodepoints(text).size(), '*'),
+                                                 ToCodepoints(std::string_view(text).substr(0, caret)).size()}
+                                     : ShowTyped(text, caret);
+    if (label) label->SetText(typed.shown);
     if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
     if (marking) marking->Owner().SetActive(isMarked && isWriting && label);
     if (marking && isMarked && label) marking->SetWidth(label->PreferredWidth());
@@ -142,13 +143,12 @@ void TextField::Show() {
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
     cursor->Owner().SetActive(isLit);
     if (!label) return;
+    const std::string left = typed.shown.substr(0, typed.caret);
     if (label->Style().wrap) {
-        if (isLit)
-            cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(text.substr(0, caret))));
+        if (isLit) cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(left)));
         return;
     }
-    const float caretAt =
-        isWriting ? TextLayout::PreferredWidth(shown(text.substr(0, caret)), label->Style()) : 0;
+    const float caretAt = isWriting ? TextLayout::PreferredWidth(left, label->Style()) : 0;
     cursor->SetAnchoredPosition({caretAt, cursor->AnchoredPosition().y});
     if (Get<UiClip>()) KeepCaretInSight(caretAt);
 }

@@ -17,6 +17,7 @@
 #include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/scene/Registry.h"
 #include "runtime/scene/Template.h"
 #include "runtime/text/TextMesh.h"
@@ -67,7 +68,7 @@ void Match::AddHeroLabels() {
     if (hero.heroName->ChildCount() == 0)
         hero.heroName->GetOrAdd<FollowOnUI>().headTarget = hero;   // a label on the screen
     if (rt::TextMesh* name = LabelIn(*hero.heroName, "name")) {
-        name->SetText(HeroAvatarConfig::PlayingHeroName());
+        name->SetText(StringLoader::ToShown(HeroAvatarConfig::PlayingHeroName()));
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);
         if (const rt::Object* plate = hero.heroName->Find("plate"))
             plate->Place().SetLocalScale(

@@ -101,7 +101,7 @@ std::string StringLoader::GetWritten(std::string_view id) const {
 }
 
 std::string StringLoader::ToShown(std::string_view written) {
-    return Language::IsRightToLeft() ? rt::ToDisplayForm(written) : std::string(written);
+    return Language::IsRightToLeft() ? rt::ToDisplayForm(written) : rt::TurnArabicWords(written);
 }
 
 std::string StringLoader::GetString(std::string_view id) const {
@@ -111,7 +111,7 @@ std::string StringLoader::GetString(std::string_view id) const {
 /// The values go in before the letters are joined and turned; those that are shown texts themselves turn
 /// back.
 std::string StringLoader::GetString(std::string_view id, std::span<const rt::FormatValue> args) const {
-    if (!Language::IsRightToLeft()) return rt::FormatList(GetWritten(id), args);
+    if (!Language::IsRightToLeft()) return ToShown(rt::FormatList(GetWritten(id), args));
     std::vector<rt::FormatValue> values(args.begin(), args.end());
     std::deque<std::string> turnedBack;
     for (rt::FormatValue& value : values) {

@@ -186,6 +186,7 @@ TEST_F(Hero, IsNamedByKeysInAnyScript) {
         {"abcdefghij一二三", "abcdefghij一二"},
         {"abcdefghijkl😀", "abcdefghijkl"},
         {"two\nlines", "twolines"},
+        {"محمد", "محمد"},   // turned only where it is shown
         {"<b>{0}{h}</b>", "<b>{0}{h}</b>"},
     };
     for (const auto& [typed, kept] : cases) {

@@ -102,6 +102,22 @@ TEST(Texts, ArabicArrivesReadyToDraw) {
     for (auto [text, shown] : cases) EXPECT_EQ(rt::ToDisplayForm(text), shown);
 }
 
+TEST(Texts, AnArabicNameIsTurnedAloneAmongOtherWords) {
+    OpenedGame game;
+    game.ExpectError("failed load string");   // ids stand in for texts here
+    game.ReachStartPage();
+    const std::string name = "محمد", shown = rt::ToDisplayForm(name);
+    const StringLoader& texts = StringLoader::Instance();
+    for (const auto& [sentence, expected] : {std::pair("{0} 2-1 Harwick", shown + " 2-1 Harwick"),
+                                             {"Well done, {0}!", "Well done, " + shown + "!"}}) {
+        EXPECT_EQ(texts.GetString(sentence, {name}), expected);
+        EXPECT_EQ(texts.GetString(sentence, {shown}), expected) << "turned twice";
+    }
+    EXPECT_EQ(
+        StringLoader::ToShown("محمد علي"),
+        rt::Replace(rt::ToDisplayForm("محمد علي"), " ", "\u00A0"));   // the upper line would get the last
+}
+
 TEST(Texts, DatesAreWrittenAsTheLanguageWritesThem) {
     OpenedGame game;
     game.ReachStartPage();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "runtime/text/Arabic.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/TextField.h"
 #include "tests/runtime/ui/UiWorld.h"
@@ -92,6 +93,26 @@ TEST(UiControls, TextFieldCountsLettersAsTheServerDoes) {
     game.Tap({550, 50});
     EXPECT_EQ(trace.Take(), "end");
     EXPECT_EQ(rt::PointerEvents::Selected()->Name(), "Send");   // who took the focus can still be asked
+}
+
+TEST(UiControls, TheCaretStandsWhereArabicIsTyped) {
+    struct Case {
+        const char* typed;
+        size_t caret;
+        const char* left;
+    };
+    const std::string whole = rt::ToDisplayForm("محمد");
+    const size_t all = std::string_view("محمد").size();
+    const Case cases[] = {
+        {"محمد", all, ""},            // the next letter goes to the left end
+        {"محمد", 0, whole.c_str()},   // before the first one
+        {"Ali", 2, "Al"},             // Latin stays
+        {"Ali محمد", 4 + all, "Ali "},
+    };
+    for (const auto& [typed, caret, left] : cases) {
+        const rt::TypedText shown = rt::ShowTyped(typed, caret);
+        EXPECT_EQ(shown.shown.substr(0, shown.caret), left) << typed << caret;
+    }
 }
 
 TEST(UiControls, MarkedTextIsReplacedAlsoAfterATapBesideIt) {
