@@ -92,6 +92,7 @@ std::vector<Club> ReadClubs(const std::string& file) {
             if (!row.Text(column).empty()) club.LocalNames.push_back(row.Text(column));
         if (row.Has(19)) club.Snow = row.Int(19);
         club.HomeStadiumNew = row.TextIfAny(20);
+        club.ShortName = row.TextIfAny(21);
     }
     return clubs;
 }

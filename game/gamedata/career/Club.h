@@ -35,6 +35,7 @@ struct Club {
     std::vector<std::string> LocalNames;
     int Snow = 0;
     std::string HomeStadiumNew;
+    std::string ShortName;   // on the score board; empty = from its name
 
     /// The ground in the stadium style that the flags ask for.
     const std::string& ActuallyHomeStadium() const;

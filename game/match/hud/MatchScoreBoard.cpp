@@ -29,9 +29,11 @@ std::string_view FirstLetters(std::string_view text, int count) {
     return text.substr(0, end);
 }
 
-/// Three letters of the first word that is more than "FC" and does not give what is `taken`.
+/// A nation's own, else three letters of the first word that is more than "FC" and does not give what is
+/// `taken`.
 std::string ShortNameOf(const GameData::Club* club, std::string_view taken = {}) {
     if (!club) return {};
+    if (!club->ShortName.empty()) return club->ShortName;
     const std::string name = GameData::GetString(club->NameStr);
     for (const auto part : std::views::split(name, ' ')) {
         const std::string_view word(part.begin(), part.end()), letters = FirstLetters(word, 3);

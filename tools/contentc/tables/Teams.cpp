@@ -37,7 +37,7 @@ CsvText Clubs(const World& world, Texts& texts) {
     CsvText table(
         "gamedata/B/clubs.csv",
         "Id,NameStr,AvatarId,Nation,CompId,city,MotherClubId,MotherClubCompId,Flag,Slogans,Stadium,"
-        "Continent,LocalizedSlogans,LegendaryNumbers,EnumIndex,,,LocalName1,LocalName2,Snow,HomeStadiumNew");
+        "Continent,LocalizedSlogans,LegendaryNumbers,EnumIndex,,,LocalName1,LocalName2,Snow,HomeStadiumNew,ShortName");
     for (const Team& team : world.teams) {
         // Seven patterns in turn: neighbours in a league never fly the same flag.
         const std::string flag =
@@ -49,7 +49,7 @@ CsvText Clubs(const World& world, Texts& texts) {
                   team.mother ? team.mother->id : "", team.mother ? team.mother->league : "", flag,
                   SlogansCell(team), StadiumCell(team), team.continent, "", Joined(team.legends), team.index,
                   "", "", heroName(0), heroName(1), team.snow ? 1 : 0,
-                  team.ground == "s1_new" ? team.ground : "");
+                  team.ground == "s1_new" ? team.ground : "", team.shortName);
         if (!team.IsNation()) texts.AddName(team.nameId, team.name);
     }
     return table;

@@ -121,6 +121,7 @@ private:
         team.id = std::move(id);
         team.nameId = "Str_" + team.id;
         team.name = source.value("name", "");
+        team.shortName = source.value("short", "");
         team.index = source.at("index");
         team.home = ReadKit(source.at("home"));
         team.away = ReadKit(source.at("away"));
