@@ -226,8 +226,11 @@ void Win_MatchInfo::ShowClubs() {
     const GameDataEffective& match = GameDataEffective::Now();
     const PZ::GameData::Club &own = *match.GetMyClub(), &opponent = *match.OppoClub;
     const Side mine = match.Scene->IsHome ? Home : Away, theirs = match.Scene->IsHome ? Away : Home;
-    if (IsHome[Home]) IsHome[Home]->SetString("home");
-    if (IsHome[Away]) IsHome[Away]->SetString("away");
+    for (const auto& [side, words] : {std::pair{Home, "home"}, {Away, "away"}}) {
+        if (!IsHome[side]) continue;
+        IsHome[side]->SetString(words);
+        IsHome[side]->Owner().Parent()->SetActive(!match.Scene->IsNeutral);
+    }
 
     ui::SetWritten(Team[mine], PZ::GameData::GetString(own.NameStr));
     ui::SetWritten(Team[theirs], PZ::GameData::GetString(opponent.NameStr));
