@@ -44,6 +44,7 @@ void PvpNet::CheatResetData() {
 }
 
 void PvpNet::Ready(int64_t matchId) {
+    Session().ReadyAt = rt::Clock::RealTime();
     Manager().Send(PvpOpCode::Ready, AboutDuel<Srv::PvpReady>(matchId));
 }
 

@@ -36,6 +36,10 @@ public:
         Manager().StartMatch(ruleVersion, levelPoolVersion, recentLevelIds);
     }
     static void CancelMatch(int64_t matchId = 0);
+    /// Leaves a duel before its kick-off, and settles the ticket.
+    static void Withdraw() { Manager().Withdraw(); }
+    /// Somebody waits for him. Never true for long, nor without a link.
+    static bool WithdrawingCosts() { return Manager().WithdrawingCosts(); }
     /// Waits up to 10 s for the link.
     static void LoadInfo() { Manager().LoadInfo(); }
     static void History(int count);

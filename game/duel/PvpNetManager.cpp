@@ -14,6 +14,7 @@
 #include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/protocol/DuelLimits.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 
@@ -41,6 +42,15 @@ void PvpNetManager::Initial() {
     Owner().Persist();
     PvpLocalResume::CheckOnLaunch();
     GameConnection::AddListener({this, &PvpNetManager::OnMessage});
+}
+
+/// Closing the game is no cheaper way out than any other.
+void PvpNetManager::Quitting() {
+    if (session.IsOpen() && session.IsWaiting()) {
+        Withdraw();
+        PlayerSetting::SaveBeforeLeaving();   // the save may have heard of the end already
+    }
+    MonoSingleton::Quitting();
 }
 
 void PvpNetManager::Destroyed() {
@@ -81,6 +91,21 @@ void PvpNetManager::LeaveMatch() {
     ResetRequestTracking();
     PvpLocalResume::MarkFinished();
     ForgetMatch();
+}
+
+bool PvpNetManager::WithdrawingCosts() const {
+    const bool isAgainstPerson = session.IsOpen() && !session.MatchInfo->opponent_is_bot();
+    const bool isLinked =
+        ServerLink::IsConnectionAlive() && session.SecondsSinceStateRealtime() < DuelLimits::LostSilence;
+    const bool isPatient =
+        session.ReadyAt && rt::Clock::RealTime() - *session.ReadyAt >= DuelLimits::Patience;
+    return isAgainstPerson && isLinked && !isPatient;
+}
+
+void PvpNetManager::Withdraw() {
+    WithdrawingCosts() ? PvpTickets::ConfirmPendingMatchTicket() : PvpTickets::RefundPendingMatchTicket();
+    PvpNet::CancelMatch();
+    LeaveMatch();
 }
 
 void PvpNetManager::ForgetMatch() {

@@ -56,6 +56,8 @@ public:
     void StartMatch(int ruleVersion, int levelPoolVersion, std::span<const int> recentLevelIds);
     void LoadInfo();
     void LeaveMatch();
+    void Withdraw();
+    bool WithdrawingCosts() const;
 
     // ---- PvpNetManager_Watch.cpp ----
 
@@ -71,6 +73,7 @@ private:
     void Update() override;
     void Paused(bool paused) override;
     void Focused(bool focused) override;
+    void Quitting() override;
     void Destroyed() override;
 
     void OnMessage(const Common::GameMessage& message);

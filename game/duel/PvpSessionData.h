@@ -30,6 +30,7 @@ public:
     int OpponentReconnectSeconds = 0;
     int NextSeq = 0;   // of the last score report
     int SubLevelWins = 0, SubLevelLoses = 0;
+    std::optional<double> ReadyAt;             // real time
     std::optional<int64_t> PlayingStartUtc;    // ms
     int MatchSeconds = 0;                      // fixed by the result
     std::optional<double> StateReceivedAt;     // real time

@@ -48,6 +48,5 @@ inline constexpr const char* Win_Instance2ndConfirm = "UI/WindowsActivity/Instan
 inline constexpr const char* Win_QuitInstanceConfirm = "UI/WindowsActivity/QuitInstanceConfirm";
 inline constexpr const char* Win_InstanceSettlement = "UI/WindowsActivity/InstanceSettlement";
 inline constexpr const char* Win_RewindConfirmInstance = "UI/WindowsActivity/RewindConfirmInstance";
-inline constexpr const char* Win_QuitPvPConfirm = "UI/WindowsActivity/QuitPvPConfirm";
 
 }   // namespace Common::WindowID

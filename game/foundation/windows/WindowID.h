@@ -70,6 +70,7 @@ inline constexpr const char* Win_MatchInfoInstance = "UI/WindowsActivity/MatchIn
 inline constexpr const char* Win_ChapterInfoInstance = "UI/WindowsActivity/ChapterInfoInstance";
 inline constexpr const char* Win_PvPMatching = "UI/WindowsActivity/PvPMatching";
 inline constexpr const char* Win_PvPDebriefing = "UI/WindowsActivity/DebriefingPvP";
+inline constexpr const char* Win_QuitPvPConfirm = "UI/WindowsActivity/QuitPvPConfirm";
 inline constexpr const char* Win_CheckConnection = "UI/WindowsActivity/CheckConnection";
 inline constexpr const char* Win_PKShare = "UI/WindowsActivity/PKShare";
 

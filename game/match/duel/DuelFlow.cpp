@@ -68,6 +68,7 @@ void DuelFlow::Begin(GameView& controller, Match& scene) {
     listening.emplace_back(PvpNet::OnReconnectTimedOut(), this, &DuelFlow::HandleRealPvPDisconnected);
     listening.emplace_back(PvpNet::OnMatchTimeoutLost(), this, &DuelFlow::HandleRealPvPTimeoutLoss);
     listening.emplace_back(PvpNet::OnReconnect(), this, &DuelFlow::OnPvpReconnectReceived);
+    if (IsAskingToQuit()) AskToWithdraw();   // the lobby has asked, and is gone
     StartCoroutine(CoRealPvPPrepareFirstLevel());
 }
 
@@ -107,6 +108,7 @@ void DuelFlow::MarkRealPvPGameplayStarted() {
     PvpTickets::ConfirmPendingMatchTicket();
     PvpNet::GameStarted();
     HideLoadingDisconnectDialog();
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_QuitPvPConfirm);
 }
 
 void DuelFlow::OnRealPvPLevelStarted() {
@@ -166,7 +168,8 @@ rt::Routine DuelFlow::CoRealPvPNextLevel() {
 
 void DuelFlow::EachFrame() {
     if (IsOver()) return;
-    if (!realPvPGameplayStarted && rt::Input::TakeBack()) return LeaveBeforeKickOff();
+    if (!realPvPGameplayStarted && !IsAskingToQuit() && rt::Input::TakeBack())
+        return realPvPLoadingDisconnectShown ? LeaveBeforeKickOff() : AskToWithdraw();
     UpdateRealPvPLoadingNetwork();
     UpdateRealPvPNetworkState();
     realPvPReportTimer += rt::Clock::DeltaTime();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/foundation/Event.h"
+#include "game/protocol/DuelLimits.h"
 #include "runtime/scene/Component.h"
 
 namespace Srv {
@@ -29,7 +30,7 @@ class DuelFlow : public rt::Component {
 public:
     // Seconds
     static constexpr float PvPWeakSilenceSeconds = 2.5f;
-    static constexpr float PvPDisconnectSilenceSeconds = 5;
+    static constexpr float PvPDisconnectSilenceSeconds = DuelLimits::LostSilence;
     static constexpr float kRealPvPFinalActionFlightSeconds = 5;   // a kick this old may still score
     static constexpr float kRealPvPFinalActionWaitSeconds = 6;
     static constexpr float FallbackLevelWaitSeconds = 0.5f;
@@ -105,8 +106,9 @@ private:
     void OpenPvpDebriefingWindow();
     rt::Routine CoOpenPvpDebriefingAfterAdTimeout();
     void ExitRealPvPBySettlement();
+    void AskToWithdraw();
     void CancelBeforeKickOff();
-    void LeaveBeforeKickOff();   // to the lobby, with the ticket
+    void LeaveBeforeKickOff();   // to the lobby
     void ReturnToPvpLobby();
     void LeaveRealPvPLocally();
 

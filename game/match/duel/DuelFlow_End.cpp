@@ -146,10 +146,19 @@ void DuelFlow::ExitRealPvPBySettlement() {
     SoundEffect::Instance().Mute(false);
 }
 
+/// The duel goes on to its kick-off behind the question.
+void DuelFlow::AskToWithdraw() {
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    windows.CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);
+    windows.OpenWindow(
+        Common::WindowID::Win_QuitPvPConfirm,
+        {.parameter = rt::Delegate<>(this, &DuelFlow::LeaveBeforeKickOff), .alwaysMatchWidth = true});
+}
+
 void DuelFlow::CancelBeforeKickOff() {
-    PvpNet::CancelMatch();
-    PvpTickets::RefundPendingMatchTicket();
-    PvpNet::LeaveMatch();
+    if (realPvPLoadingDisconnectShown)
+        PvpTickets::RefundPendingMatchTicket();   // whatever the link is by now
+    PvpNet::Withdraw();
 }
 
 void DuelFlow::LeaveBeforeKickOff() {
@@ -175,6 +184,7 @@ void DuelFlow::OnLeaving() {
     realPvPGameFinished = realPvPDisconnected = true;
     StopAllCoroutines();
     StopWatching();
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);
     PvpNet::LeaveMatch();
     PvpLobbyLink::Now().UnloadTimeline();
     SoundEffect::Instance().StopEnvironment();

@@ -164,8 +164,8 @@ void UI_PvP::OnBackKey() {
 
 void UI_PvP::OnExit() {
     if (foundMatchId != 0) {
-        PvpNet::CancelMatch(foundMatchId);
-        return DropDuel();
+        OpenChildWindow(Common::WindowID::Win_QuitPvPConfirm, rt::Delegate<>(this, &UI_PvP::Withdraw), true);
+        return;
     }
     if (matching) {
         OnMatchingCancelledByPlayer();

@@ -81,6 +81,7 @@ private:
     void HandleMatchSendFailed();
     void OnMatchingCancelledByPlayer();
     void ReturnToIdle();
+    void Withdraw();
     void DropDuel();
     void HandleMatchFound(const Srv::PvpMatchFound& match);
     void OnMatchSplashOver();

@@ -113,10 +113,16 @@ void UI_PvP::ReturnToIdle() {
     foundMatchId = 0;
     PvpTickets::RefundPendingMatchTicket();
     if (const auto window = std::exchange(matchingWindow, {})) window->Close();
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_QuitPvPConfirm);
     PvPMatchTimelinePlayer::UnloadIfAny();
     canvasGroup->isInteractable = !returningToMainMenu;
     UpdateChildWindowVisibility();
     Refresh();
+}
+
+void UI_PvP::Withdraw() {
+    PvpNet::Withdraw();
+    DropDuel();
 }
 
 /// For a duel that will never be played.

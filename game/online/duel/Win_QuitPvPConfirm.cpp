@@ -1,10 +1,13 @@
 #include "game/online/duel/Win_QuitPvPConfirm.h"
 
+#include "game/duel/PvpNet.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 
 void Win_QuitPvPConfirm::Describe(rt::Fields<Win_QuitPvPConfirm>& saved) {
     saved("closeBtn", &Win_QuitPvPConfirm::closeBtn);
     saved("confirmBtn", &Win_QuitPvPConfirm::confirmBtn);
+    saved("words", &Win_QuitPvPConfirm::words);
 }
 
 void Win_QuitPvPConfirm::OnOpen(const std::any& parameter) {
@@ -16,4 +19,12 @@ void Win_QuitPvPConfirm::OnOpen(const std::any& parameter) {
                                  quit();
                                  CloseWithoutAnim();
                              }});
+    OnUpdate(0);
+}
+
+void Win_QuitPvPConfirm::OnUpdate(float /*deltaTime*/) {
+    const char* cost = PvpNet::Session().IsRunning() ? "pvp_quit_words"
+                       : PvpNet::WithdrawingCosts()  ? "pvp_withdraw_costs"
+                                                     : "pvp_withdraw_free";
+    if (words->Id() != cost) words->SetString(cost);
 }

@@ -2,12 +2,17 @@
 
 #include "game/foundation/windows/WindowBase.h"
 
-/// "Leave the duel?" Its parameter, an `rt::Delegate<>`, does that; it runs before the window closes.
+class StringID;
+
+/// "Leave the duel?", and what that costs at this moment. Its parameter, an `rt::Delegate<>`, does it and
+/// runs before the window closes.
 class Win_QuitPvPConfirm : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_QuitPvPConfirm>& saved);
     void OnOpen(const std::any& parameter) override;
+    void OnUpdate(float deltaTime) override;
 
 private:
     rt::Ref<rt::Button> closeBtn, confirmBtn;
+    rt::Ref<StringID> words;
 };

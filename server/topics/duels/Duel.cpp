@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/protocol/DuelLimits.h"
 #include "game/protocol/message.pb.h"
 
 namespace server {
@@ -11,7 +12,7 @@ namespace {
 
 // Seconds. The game warns after 2.5 without a state, waits 40 for the kick-off and 6 for the result.
 constexpr double stateEvery = 0.5;
-constexpr double silenceUntilAway = 5, longestAbsence = 20;
+constexpr double longestAbsence = 20;
 constexpr double longestWaitWhenReady = 35, longestWaitAfterPairing = 90;
 constexpr double finishingSeconds = 5;   // a kick may be in flight
 
@@ -23,7 +24,7 @@ constexpr int mostHeroDeeds = 100;
 
 void Seat::Hear(ConnectionId from, double now) {
     link = from;
-    awayFrom = now + silenceUntilAway;
+    awayFrom = now + DuelLimits::LostSilence;
 }
 
 void Seat::LoseLink(double now) {

@@ -83,6 +83,12 @@ protected:
         Step(10, 0.1);
         Click(Shown("Scenes/UI/PvP", "FindOpponent")->Path());
     }
+    void Answer(const char* button) {
+        ASSERT_TRUE(ReachWindow(Id::Win_QuitPvPConfirm, 5));
+        Step(5, 0.1);
+        Press(Id::Win_QuitPvPConfirm, button);
+        Step(5, 0.1);
+    }
     void KickOff() {
         Search();
         ASSERT_TRUE(Reaches(HasKickedOff));
@@ -362,9 +368,67 @@ TEST_F(DuelPlay, AServerThatNeverKicksOffHoldsNobody) {
             EXPECT_TRUE(Win_CheckConnection::IsShowing());
         }
         PressBack();
+        if (!isKeptWaiting) Answer("Leave");
         ASSERT_TRUE(Reaches(IsInLobby, 10));
         EXPECT_EQ(PvpTickets::Count(), isKeptWaiting ? 7 : 8) << "a duel that has begun costs one";
     }
+}
+
+TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits) {
+    TestPlayer ada(wire, "Ada");
+    const auto meets = [this, &ada](const std::function<bool()>& moment) {
+        EasySave::SetInt(PvpTickets::CountKey, 8);
+        wire.sent.clear();
+        Search();
+        ada.Send(Srv::PVP_MATCH_REQUEST, TestPlayer::DuelRequest());
+        ASSERT_TRUE(Reaches(moment));
+        EXPECT_FALSE(PvpNet::Session().MatchInfo->opponent_is_bot());
+    };
+    const std::function<bool()> isPaired = [] { return PvpNet::Session().Active(); };
+    const std::function<bool()> isLoading = [] { return PZ::GameView::Current() != nullptr; };
+    const std::function<bool()> isReady = [] { return PvpNet::Session().ReadyAt.has_value(); };
+    struct Case {
+        const char* what;
+        const std::function<bool()>& moment;
+        double later, silence;
+        const char* words;
+        int tickets;
+    };
+    const Case cases[] = {
+        {"paired", isPaired, 0, 0, "pvp_withdraw_costs", 7},
+        {"loading", isLoading, 0, 0, "pvp_withdraw_costs", 7},
+        {"ready", isReady, 6, 0, "pvp_withdraw_costs", 7},
+        {"ready for long", isReady, 10.2, 0, "pvp_withdraw_free", 8},
+        {"no word from the server", isReady, 5.5, 20, "pvp_withdraw_free", 8},
+    };
+    for (const auto& [what, moment, later, silence, words, tickets] : cases) {
+        SCOPED_TRACE(what);
+        meets(moment);
+        wire.Silence(silence);
+        Wait(later);
+        for (const char* answer : {"Stay", "Leave"}) {
+            PressBack();
+            ASSERT_TRUE(ReachWindow(Id::Win_QuitPvPConfirm, 5));
+            EXPECT_THAT(Common::ViewManager::Instance().GetCurrentWindow()->Owner().AllBelow<StringID>(),
+                        testing::Contains(testing::Property(&StringID::Id, words)));
+            Picture(rt::Format("duel_withdraw_{0}", what));
+            EXPECT_TRUE(PvpNet::Session().IsOpen());
+            Answer(answer);
+        }
+        ASSERT_TRUE(Reaches(IsInLobby));
+        EXPECT_EQ(PvpTickets::Count(), tickets);
+        wire.Silence(0);
+        Wait(1);
+        EXPECT_TRUE(ada.Take<Srv::PvpMatchResult>(Srv::PVP_MATCH_RESULT)) << "she is free";
+        EXPECT_EQ(PvpTickets::Count(), tickets);
+    }
+    ada.Forget();
+    meets(isLoading);
+    rt::Frame::Quit();
+    Step();
+    EXPECT_FALSE(PvpTickets::IsPending()) << "the next start would give it back";
+    EXPECT_EQ(PvpTickets::Count(), 7);
+    EXPECT_TRUE(ada.Take<Srv::PvpMatchResult>(Srv::PVP_MATCH_RESULT));
 }
 
 struct DuelOnAFriendsServer : DuelPlay {
