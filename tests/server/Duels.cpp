@@ -246,6 +246,52 @@ TEST(Duels, PairTwoPeopleWhoSeeEachOtherAndPlayTheSameLevels) {
     EXPECT_THAT(stranger.Waiting(), IsEmpty());
 }
 
+TEST(Duels, WhoeverLetsAPairingDownKeepsNobodyApart) {
+    const std::pair<const char*, void (*)(DuelArena&, Duellist&)> ways[] = {
+        {"calls off", [](DuelArena&, Duellist& cy) { cy.Send(Srv::PVP_CANCEL_MATCH); }},
+        {"lets the other wait until he leaves",
+         [](DuelArena& arena, Duellist&) {
+             arena.ada.Say(Srv::PVP_READY);
+             arena.Pass(10);
+             arena.ada.Say(Srv::PVP_CANCEL_MATCH);
+         }},
+        {"hangs up",
+         [](DuelArena& arena, Duellist& cy) {
+             arena.ada.Say(Srv::PVP_READY);
+             cy.HangUp();
+             arena.Pass(36);
+             cy.LogIn();
+         }},
+    };
+    for (const auto& [what, letDown] : ways) {
+        SCOPED_TRACE(what);
+        DuelArena arena;
+        auto& [world, ada, bo] = arena;
+        Duellist cy(world, "Cy");
+        for (Duellist* one : {&cy, &ada}) one->Seek();
+        for (Duellist* one : {&cy, &ada}) one->TakePairing();
+        letDown(arena, cy);
+        for (Duellist* one : {&cy, &ada, &bo}) one->Seek();
+        EXPECT_EQ(ada.TakePairing().opponent().name(), "Bo");
+        EXPECT_EQ(bo.TakePairing().opponent().name(), "Ada");
+
+        cy.Send(Srv::PVP_CANCEL_MATCH);
+        Duellist dee(world, "Dee"), eve(world, "Eve");
+        dee.Seek();
+        world.Pass(5);
+        cy.Seek();
+        world.Pass(9.8);
+        EXPECT_FALSE(dee.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND));
+        world.Pass(0.4);
+        EXPECT_EQ(dee.TakePairing().opponent().name(), "Cy") << "instead of the computer";
+        cy.TakePairing();
+        cy.Say(Srv::PVP_ESCAPE);
+        world.Pass(60);
+        for (Duellist* one : {&cy, &eve}) one->Seek();
+        EXPECT_EQ(cy.TakePairing().opponent().name(), "Eve") << "a minute later it is forgotten";
+    }
+}
+
 TEST(Duels, TellTheStateTwiceASecondAndBelieveOnlyWhatCanBe) {
     DuelArena arena;
     auto& [world, ada, bo] = arena;

@@ -1,5 +1,8 @@
 #include "server/topics/duels/Duels.h"
 
+#include <algorithm>
+
+#include "game/protocol/DuelLimits.h"
 #include "game/protocol/DuelVersion.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
@@ -12,7 +15,7 @@ namespace {
 
 constexpr const char* computerName = "Computer";
 constexpr double waitForPersonInGame = 2, waitForPerson = 15;   // s, then the computer plays
-constexpr double resultIsKept = 600;                            // s
+constexpr double spoilerIsKnown = 60, resultIsKept = 600;       // s
 constexpr int mostDuelLevels = 200;
 
 /// It stands where its opponent stands, and has no face.
@@ -76,8 +79,7 @@ Duels::Duels(World& world) : world(world) {
         duel.TakeFinish(seat, finish);
     });
     OnInDuel<Srv::PvpEscape>(Srv::PVP_ESCAPE, [this](Duel& duel, Seat& seat, const auto&) {
-        End(duel,
-            duel.HasStarted() ? duel.Against(seat, Srv::PVP_END_ESCAPE) : Verdict::Void(Srv::PVP_END_ESCAPE));
+        duel.HasStarted() ? End(duel, duel.Against(seat, Srv::PVP_END_ESCAPE)) : CallOff(duel, seat);
     });
 }
 
@@ -88,18 +90,20 @@ void Duels::Tick() {
             continue;
         }
         if (duel.Advance(Now())) SendStates(duel);
-        if (const auto verdict = duel.Judge(Now())) End(duel, *verdict);
+        const auto verdict = duel.Judge(Now());
+        if (!verdict) continue;
+        if (!duel.HasStarted())
+            for (const Seat& seat : duel.seats)
+                if (!seat.readyAt) RememberSpoiler(duel, seat);
+        End(duel, *verdict);
     }
-    if (seeker &&
-        Now() - seeker->since >= (world.settings.isEmbedded ? waitForPersonInGame : waitForPerson)) {
-        const Seat person = SeatFor(seeker->who);
-        Pair(person, ComputerAgainst(person));
-    }
+    std::erase_if(spoiledAt, [&](const auto& his) { return Now() - his.second >= spoilerIsKnown; });
+    PairSeekers();
     std::erase_if(settled, [&](const auto& his) { return Now() - his.second.at > resultIsKept; });
 }
 
 void Duels::Left(const Sender& sender) {
-    if (seeker && seeker->who.account == sender.account) seeker.reset();
+    StopSeeking(sender.account);
     if (Duel* duel = DuelOf(sender.account)) duel->SeatOf(sender.account).LoseLink(Now());
 }
 
@@ -139,7 +143,7 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
                         world.Get<Accounts>().NameForOwner(sender.account));
         return answer(Srv::PVP_ERR_VERSION);
     }
-    if (seeker && seeker->who.account == sender.account) return answer(Srv::PVP_ERR_ALREADY_QUEUED);
+    if (IsSeeking(sender.account)) return answer(Srv::PVP_ERR_ALREADY_QUEUED);
     answer(Srv::PVP_ERR_NONE);
     ForfeitIfPlaying(sender.account);
 
@@ -151,20 +155,66 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     }
     world.Get<Accounts>().SetName(sender.account, request.hero_name());
     world.Get<Accounts>().SetCard(sender.account, request.profile());
-    if (seeker)
-        Pair(SeatFor(seeker->who), SeatFor(sender));
-    else
-        seeker = {sender, Now()};
+    seekers.push_back({sender, Now()});
+    PairSeekers();
 }
 
 /// Without an id it means whatever he is in: the pairing may be on its way to him.
 void Duels::Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel) {
-    if (cancel.match_id() == 0 && seeker && seeker->who.account == sender.account) seeker.reset();
+    if (cancel.match_id() == 0) StopSeeking(sender.account);
     Duel* duel = cancel.match_id() == 0 ? DuelOf(sender.account) : Named(sender, cancel.match_id());
     if (!duel) return;
     const Seat& seat = duel->SeatOf(sender.account);
-    End(*duel,
-        seat.hasKickedOff ? duel->Against(seat, Srv::PVP_END_ESCAPE) : Verdict::Void(Srv::PVP_END_ESCAPE));
+    seat.hasKickedOff ? End(*duel, duel->Against(seat, Srv::PVP_END_ESCAPE)) : CallOff(*duel, seat);
+}
+
+/// Whoever has been ready for long was let down himself.
+void Duels::CallOff(Duel& duel, const Seat& seat) {
+    const bool isPatient = seat.readyAt && Now() - *seat.readyAt >= DuelLimits::Patience;
+    RememberSpoiler(duel, isPatient ? duel.Opponent(seat) : seat);
+    End(duel, Verdict::Void(Srv::PVP_END_ESCAPE));
+}
+
+void Duels::RememberSpoiler(const Duel& duel, const Seat& seat) {
+    if (seat.account && duel.Opponent(seat).account) spoiledAt[*seat.account] = Now();
+}
+
+bool Duels::IsSeeking(AccountId account) const {
+    return std::ranges::count(seekers, account, [](const Seeker& one) { return one.who.account; }) > 0;
+}
+
+void Duels::StopSeeking(AccountId account) {
+    std::erase_if(seekers, [account](const Seeker& one) { return one.who.account == account; });
+}
+
+bool Duels::HasWaitedLong(const Seeker& seeker) const {
+    return Now() - seeker.since >= (world.settings.isEmbedded ? waitForPersonInGame : waitForPerson);
+}
+
+/// Somebody who calls off again and again must not keep others apart: he gets only whom the computer would
+/// get.
+bool Duels::MayMeet(const Seeker& one, const Seeker& other) const {
+    const bool isOneFine = !spoiledAt.contains(one.who.account);
+    const bool isOtherFine = !spoiledAt.contains(other.who.account);
+    return (isOneFine && isOtherFine) || (!isOtherFine && HasWaitedLong(one)) ||
+           (!isOneFine && HasWaitedLong(other));
+}
+
+/// The computer is for whoever is alone: anybody else in the queue will do, now or when his own wait is over.
+void Duels::PairSeekers() {
+    for (size_t next = 0; next < seekers.size();) {
+        const Seeker one = seekers[next];
+        const auto other = std::find_if(seekers.begin() + next + 1, seekers.end(),
+                                        [&](const Seeker& later) { return MayMeet(one, later); });
+        if (other != seekers.end()) {
+            Pair(SeatFor(one.who), SeatFor(other->who));
+        } else if (HasWaitedLong(one) && seekers.size() == 1) {
+            const Seat person = SeatFor(one.who);
+            Pair(person, ComputerAgainst(person));
+        } else {
+            ++next;
+        }
+    }
 }
 
 Seat Duels::SeatFor(const Sender& sender) const {
@@ -185,7 +235,8 @@ Seat Duels::SeatFor(const Sender& sender) const {
 }
 
 void Duels::Pair(Seat first, Seat second) {
-    seeker.reset();
+    for (const Seat& seat : {first, second})
+        if (seat.account) StopSeeking(*seat.account);
     const int64_t id = ++lastId;
     const Duel& duel =
         duels.try_emplace(id, id, std::array{std::move(first), std::move(second)}, world.chance, Now())

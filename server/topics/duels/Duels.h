@@ -2,7 +2,7 @@
 
 #include <map>
 #include <memory>
-#include <optional>
+#include <vector>
 
 #include "server/topics/duels/Duel.h"
 #include "server/world/World.h"
@@ -29,7 +29,6 @@ public:
     void Left(const Sender& sender) override;
 
 private:
-    /// Never more than one: the next who asks is his opponent.
     struct Seeker {
         Sender who;
         double since;
@@ -44,6 +43,13 @@ private:
     void SendStats(const Sender& sender, const Srv::PvpLoadInfoRequest& request);
     void Seek(const Sender& sender, const Srv::PvpMatchRequest& request);
     void Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel);
+    void CallOff(Duel& duel, const Seat& seat);
+    void RememberSpoiler(const Duel& duel, const Seat& seat);
+    bool IsSeeking(AccountId account) const;
+    void StopSeeking(AccountId account);
+    bool HasWaitedLong(const Seeker& seeker) const;
+    bool MayMeet(const Seeker& one, const Seeker& other) const;
+    void PairSeekers();
     Seat SeatFor(const Sender& sender) const;
     void Pair(Seat first, Seat second);
 
@@ -69,7 +75,8 @@ private:
 
     World& world;
     int64_t lastId = 0;
-    std::optional<Seeker> seeker;
+    std::vector<Seeker> seekers;             // the oldest first
+    std::map<AccountId, double> spoiledAt;   // who has let a pairing with a person come to nothing
     std::map<int64_t, Duel> duels;
     std::map<AccountId, int64_t> seated;
     std::map<AccountId, Settled> settled;   // his last result, for a game that has missed it
