@@ -109,6 +109,34 @@ TEST_F(GuildRules, OnlyTheLeaderKicksPromotesAndEdits) {
     EXPECT_EQ(ada.TakeLast<Srv::GuildAllInfo>(Srv::GET_MY_GUILDINFO)->members_size(), 1);
 }
 
+TEST_F(GuildRules, WhoIsRemovedHearsOfItUntilHeHasAskedOrIsInAnother) {
+    const auto isTold = [](TestPlayer& player) {
+        return player.TakeLast<Srv::GuildKickPlayer>(Srv::GUILD_KICK_PLAYER).has_value();
+    };
+    const auto remove = [this] {
+        Join(bo, guild);
+        bo.Forget();
+        SendNumber<Srv::GuildKickPlayer>(ada, Srv::GUILD_KICK_PLAYER, bo.Id());
+    };
+    remove();
+    EXPECT_TRUE(isTold(bo));
+    for (const bool isFirst : {true, false}) {   // the first word may not have reached him
+        world.Restart();
+        bo.LogIn();
+        Own(bo);
+        EXPECT_EQ(isTold(bo), isFirst);
+    }
+    ada.LogIn();
+    remove();
+    Join(bo, guild);
+    bo.Forget();
+    Own(bo);
+    EXPECT_FALSE(isTold(bo));
+    bo.Send(Srv::EXIT_GUILD);
+    Own(bo);
+    EXPECT_FALSE(isTold(bo)) << "he knows that he has left";
+}
+
 TEST_F(GuildRules, TheLeaderHandsOverBeforeSheLeavesAndTheLastOneEndsIt) {
     const auto leave = [](TestPlayer& player) {
         player.Send(Srv::EXIT_GUILD);

@@ -5,10 +5,13 @@
 
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GuildSave.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
+
+static constexpr const char* LostGuildKey = "lost_guild";   // its name, until he has been told
 
 static bool IsNews(const Srv::ChatText& text) {
     return text.content().starts_with(GuildNews::Mark);
@@ -77,6 +80,11 @@ void GuildManger::OnReceiveMsg(const Common::GameMessage& message) {
             return PayForGuild(message.Parse<Srv::CreateGuildResponse>());
         case Srv::GET_MY_GUILDINFO:
             return KeepSnapshot(message.Parse<Srv::GuildAllInfo>());
+        case Srv::GUILD_KICK_PLAYER:   // the snapshot follows. Whoever has no guild here has heard of it
+            if (!HaveGuild()) return;
+            EasySave::SetString(LostGuildKey, GetMyGuildInfo()->baseinfo().name());
+            return GameConnection::IgnoreFail().Send(
+                Srv::GET_MY_GUILDINFO);   // he knows: no need to repeat it
         case Srv::EDIT_GUILD_INFO:
             if (const Srv::GuildAllInfo* known = GetMyGuildInfo()) {
                 Srv::GuildAllInfo edited = *known;
@@ -102,6 +110,13 @@ void GuildManger::OnReceiveMsg(const Common::GameMessage& message) {
         case Srv::QUERY_RECENT_CHATMSGS:
             return KeepFeed(message.Parse<Srv::AllChatMsgs>());
     }
+}
+
+void GuildManger::TellOfRemoval() {
+    const std::string guild = EasySave::GetString(LostGuildKey, "");
+    if (guild.empty()) return;
+    EasySave::SetString(LostGuildKey, "");
+    guilds::Alert("guild_removed", {.parameter = guilds::Tamed(guild, GuildLimits::LongestName)});
 }
 
 void GuildManger::PayForGuild(const Srv::CreateGuildResponse& answer) {

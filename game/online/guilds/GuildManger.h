@@ -48,6 +48,9 @@ public:
     static std::optional<int> GetMyClubCdrId();   // the leader
     static bool IsLeader();
 
+    /// Once, when he has been removed from his guild. Call it where he is at leisure.
+    static void TellOfRemoval();
+
     /// Oldest first; within one second texts come before requests.
     std::vector<IChatMsg> GetCurrentAllChat() const;
     const Srv::ReceiveEnergyMsgs& CurrentReciveEnergyMsgs() const;   // sic; the gifts that wait

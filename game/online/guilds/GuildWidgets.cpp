@@ -53,9 +53,10 @@ void ShowGuild(const Srv::GuildAllInfo& guild, const rt::Ref<rt::UiImage>& flag,
 void Alert(std::string textId, AlertOptions options) {
     Common::ViewManager::Instance().OpenWindow(
         Common::WindowID::Win_AlertBox,
-        {.parameter =
-             Win_AlertBox::AlertBoxParameter{
-                 .Title = options.title, .Content = std::move(textId), .isGoodNews = options.isGoodNews},
+        {.parameter = Win_AlertBox::AlertBoxParameter{.Title = options.title,
+                                                      .Content = std::move(textId),
+                                                      .ContentParam = options.parameter,
+                                                      .isGoodNews = options.isGoodNews},
          .closeOther = options.closeOther});
 }
 

@@ -30,7 +30,7 @@ void ShowGuild(const Srv::GuildAllInfo& guild, const rt::Ref<rt::UiImage>& flag,
                const rt::Ref<rt::UiText>& name, const rt::Ref<rt::UiText>& members);
 
 struct AlertOptions {
-    std::string title;
+    std::string title, parameter;
     bool closeOther = false;
     bool isGoodNews = false;
 };

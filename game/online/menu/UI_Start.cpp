@@ -72,6 +72,7 @@ void UI_Start::Start() {
     ServerLink::EnsureConnection();
     AutoRefresh();
     Schedule(&UI_Start::AutoRefresh, 1, 1);
+    Schedule(&UI_Start::TellOfLostGuild, 1, 1);
     PrepareTabs();
     OpenAskedTab();
     StartCoroutine(Announce());
@@ -167,6 +168,10 @@ rt::Routine UI_Start::AnnounceGuilds() {
     while (windows.WindowCount() > 0) co_await rt::NextFrame();
     windows.OpenWindow(Common::WindowID::Win_TeamUnlokced,
                        rt::Delegate<>(this, [this] { SwitchTab(TeamTab); }));
+}
+
+void UI_Start::TellOfLostGuild() {
+    if (!bLoading && ViewManager::Instance().WindowCount() == 0) GuildManger::TellOfRemoval();
 }
 
 void UI_Start::AutoRefresh() {

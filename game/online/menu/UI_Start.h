@@ -47,6 +47,7 @@ private:
     rt::Routine Announce();
     rt::Routine AnnounceGuilds();
     void AutoRefresh();
+    void TellOfLostGuild();
     void RefreshBuff();
     void RefreshLevelChest();
     void OnLevelChest();

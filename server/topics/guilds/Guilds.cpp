@@ -46,7 +46,8 @@ Guilds::Guilds(World& world) : world(world) {
             id INTEGER PRIMARY KEY AUTOINCREMENT,
             owner INTEGER NOT NULL,
             giver INTEGER NOT NULL);
-        CREATE INDEX guild_gifts_by_owner ON guild_gifts (owner))"});
+        CREATE INDEX guild_gifts_by_owner ON guild_gifts (owner))",
+                                  "CREATE TABLE guild_removals (account INTEGER PRIMARY KEY)"});
     world.On(Srv::CREATE_GUILD, this, &Guilds::Create);
     world.On(Srv::JOIN_GUILD, this, &Guilds::Join);
     world.On(Srv::EXIT_GUILD, this, &Guilds::Leave);
@@ -128,7 +129,10 @@ void Guilds::Leave(const Sender& sender) {
 void Guilds::Kick(const Sender& sender, const Srv::GuildKickPlayer& request) {
     const auto guild = GuildLedBy(sender.account);
     const AccountId target{request.playerid()};
-    if (guild && target != sender.account && GuildOf(target) == guild) Dismiss(target, *guild);
+    if (!guild || target == sender.account || GuildOf(target) != guild) return;
+    world.store.Run("INSERT INTO guild_removals VALUES (?)", {target});   // until he asks for his guild
+    world.Send(target, Srv::GUILD_KICK_PLAYER, request);
+    Dismiss(target, *guild);
 }
 
 void Guilds::Promote(const Sender& sender, const Srv::GuildPromote& request) {
@@ -161,6 +165,7 @@ void Guilds::StoreSettings(int guild, const Srv::GuildBaseInfo& wished) {
 void Guilds::Admit(AccountId account, int guild) {
     const bool isFounder = MembersOf(guild).empty();
     world.store.Run("INSERT INTO guild_members (account, guild) VALUES (?, ?)", {account, guild});
+    world.store.Run("DELETE FROM guild_removals WHERE account = ?", {account});
     TellMembers(guild);
     if (!isFounder) Announce(guild, GuildNews::Joined, account);
 }

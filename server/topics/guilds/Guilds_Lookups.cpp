@@ -62,7 +62,13 @@ Srv::GuildAllInfo Guilds::AllInfo(std::optional<int> guild) const {
     return info;
 }
 
+/// Who was removed while he was away hears of that first.
 void Guilds::SendOwn(const Sender& sender) {
+    if (world.store.Run("DELETE FROM guild_removals WHERE account = ?", {sender.account}) > 0) {
+        Srv::GuildKickPlayer removal;
+        removal.set_playerid(static_cast<int>(sender.account));
+        world.Send(sender.connection, Srv::GUILD_KICK_PLAYER, removal);
+    }
     world.Send(sender.connection, Srv::GET_MY_GUILDINFO, AllInfo(GuildOf(sender.account)));
 }
 

@@ -275,6 +275,9 @@ TEST_F(GuildScreens, WhatHappenedWhileTheLinkWasDownShowsWhenItIsBack) {
     kick.set_playerid(PlayerCenter::MyPlayerId());
     whileAway([&] { bo->Send(Srv::GUILD_KICK_PLAYER, kick); });
     EXPECT_TRUE(IsShown(In("Recommended")));
+    game.Picture("guild_removed");
+    EXPECT_EQ(TakeAlert(), "guild_removed");
+    game.Step(20, 0.1);
 
     wire->Silence(2);   // and he is impatient
     for (int tap = 0; tap < 2; ++tap) Press(In("Recommended/List/Viewport/Content/Row(Clone)/Join"));

@@ -5,6 +5,7 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/link/GameConnection.h"
+#include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
@@ -31,6 +32,11 @@ void Win_MyPopUpChat::OnOpen(const std::any& parameter) {
     contentInput->Changed.Add({this, showRoom});
     contentInput->Ended.Add(this, &Win_MyPopUpChat::OnEndEdit);
     rt::PointerEvents::Select(&contentInput->Owner());
+}
+
+/// Nobody would read him any more.
+void Win_MyPopUpChat::ReceiveMessage(const Common::GameMessage& message) {
+    if (message.OpCode == Srv::GET_MY_GUILDINFO && IsOpen() && !GuildManger::HaveGuild()) Close();
 }
 
 void Win_MyPopUpChat::OnEndEdit(const std::string& text) {

@@ -13,6 +13,7 @@ class Win_MyPopUpChat : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_MyPopUpChat>& saved);
     void OnOpen(const std::any& parameter) override;
+    void ReceiveMessage(const Common::GameMessage& message) override;
 
 private:
     void OnEndEdit(const std::string& text);
