@@ -132,6 +132,22 @@ TEST_F(GuildScreens, OnlyASnapshotTellsOfMembership) {
     }
 }
 
+TEST_F(GuildScreens, AGuildFoundedMeanwhileIsListedAndALostLinkIsToldOnce) {
+    ShowTab("Team");
+    EXPECT_TRUE(IsShown(In("Recommended/None")));
+    Srv::CreateGuild request;
+    request.mutable_baseinfo()->set_name("Polar Eleven");
+    request.mutable_baseinfo()->set_recruitment(true);
+    bo->Send(Srv::CREATE_GUILD, request);
+    game.Step(40, 0.1);
+    EXPECT_THAT(Rows(In("Recommended/List"), "Name"), ElementsAre("Polar Eleven"));
+    EXPECT_FALSE(IsShown(In("Recommended/None")));
+    wire->Refuse();
+    wire->Cut();
+    game.Step(100, 0.1);
+    EXPECT_FALSE(Newest());
+}
+
 TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGood) {
     ShopData& wallet = ShopData::Instance();
     ShowTab("Team");

@@ -18,6 +18,16 @@ void UI_RecommedGuild::Describe(rt::Fields<UI_RecommedGuild>& saved) {
 void UI_RecommedGuild::OnSwitchOn() {
     GameConnection::SendWithErrorHandler(Srv::GET_RECOMMEND_GUILDS,
                                          {this, &UI_RecommedGuild::ShowNoConnection});
+    asking.Stop();
+    asking = StartCoroutine(AskAgain());
+}
+
+/// A friend may be founding one. Whoever is offline has been told.
+rt::Routine UI_RecommedGuild::AskAgain() {
+    for (;;) {
+        co_await rt::Seconds(3);
+        GameConnection::IgnoreFail().Send(Srv::GET_RECOMMEND_GUILDS);
+    }
 }
 
 void UI_RecommedGuild::ShowNoConnection() {

@@ -13,7 +13,9 @@ public:
 
 private:
     void ShowNoConnection();
+    rt::Routine AskAgain();
 
+    rt::RoutineHandle asking;
     rt::Ref<rt::Object> content, orign;   // sic
     rt::Ref<rt::Object> invitation;       // only above a list
     rt::Ref<rt::Object> noGuilds, offline;
