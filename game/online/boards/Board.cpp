@@ -76,9 +76,12 @@ Board Board::TeamsOf(const Srv::CommonActivityLeaderboard& board) {
 }
 
 void Board::Place(const BoardRow& player) {
-    const auto isReached = [&](const BoardRow& row) {
-        return std::pair(row.score, row.level) <= std::pair(player.score, player.level);
-    };
+    const auto valuesOf = [](const BoardRow& row) { return std::pair(row.score, row.level); };
+    const auto isReached = [&](const BoardRow& row) { return valuesOf(row) <= valuesOf(player); };
+    if (own && valuesOf(rows[*own]) == valuesOf(player)) {
+        rows[*own] = player;
+        return;
+    }
     if (std::ranges::none_of(rows, isReached)) return;
     rows.erase(own ? rows.begin() + *own : rows.end() - 1);
     const auto placed = rows.insert(std::ranges::find_if(rows, isReached), player);

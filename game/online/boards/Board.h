@@ -36,7 +36,7 @@ struct Board {
     static Board TeamsOf(const Srv::CommonActivityLeaderboard& board);
 
     /// Puts the player where his newer values belong, if they reach any row. Without a row of his own he
-    /// pushes the last one off.
+    /// pushes the last one off. Values that the server has already keep their place: it knows who was first.
     void Place(const BoardRow& player);
 
     std::vector<BoardRow> rows;

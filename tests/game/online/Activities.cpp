@@ -432,17 +432,19 @@ TEST(Board, PlacesThePlayerByHisNewerValues) {
         int listedAt, score, level;
         std::vector<int64_t> shown;
         std::optional<int> own;
+        std::vector<int> told = {100, 90, 80, 70};
     };
     const Case cases[] = {
         {"has fallen", 0, 75, 20, {90, 80, 75, 70}, 2},
         {"new at the top", -1, 120, 1, {120, 100, 90, 80}, 0},
         {"tie, as far", 3, 90, 20, {100, 90, 90, 80}, 1},
         {"tie, not as far", 3, 90, 19, {100, 90, 90, 80}, 2},
+        {"tie that the server knows", 2, 90, 20, {100, 90, 90, 80}, 2, {100, 90, 90, 80}},
         {"below all", -1, 5, 20, {100, 90, 80, 70}, std::nullopt},
     };
-    for (const auto& [what, listedAt, score, level, shown, own] : cases) {
+    for (const auto& [what, listedAt, score, level, shown, own, told] : cases) {
         SCOPED_TRACE(what);
-        Board board = Board::Of(RankingOf({100, 90, 80, 70}, listedAt));
+        Board board = Board::Of(RankingOf(told, listedAt));
         board.Place({.score = score, .level = level});
         std::vector<int64_t> scores;
         for (const BoardRow& row : board.rows) scores.push_back(row.score);
