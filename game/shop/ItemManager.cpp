@@ -3,6 +3,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/career/SceneCode.h"
 #include "game/gamedata/match/MatchMode.h"
+#include "game/level/boosts/Boost.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
@@ -22,8 +23,7 @@ std::string_view ItemManager::NameOf(ItemID id) {
 }
 
 int ItemManager::GetItemPrice(ItemID id) const {
-    constexpr int prices[Count] = {25, 15, 30, 10};
-    if (static_cast<size_t>(id) < std::size(prices)) return prices[static_cast<size_t>(id)];
+    if (static_cast<size_t>(id) < Count) return PZ::BoostOf(id).price;
     rt::Log::Error("unkown item price for {0}", NameOf(id));   // sic
     return ItemPrice;
 }

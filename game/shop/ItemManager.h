@@ -7,12 +7,11 @@
 #include "game/gamedata/GameData.h"
 #include "runtime/core/Delegate.h"
 
-/// The helps for one kick that the player owns: feint, chosen mate, forced shot, sight. Every change is
-/// written through to the save.
+/// The boosts for one kick that the player owns. Every change is written through to the save.
 class ItemManager : public Common::Singleton<ItemManager> {
 public:
     using ItemID = PZ::GameData::ItemID;
-    static constexpr int Count = 4;
+    static constexpr int Count = std::size(PZ::GameData::ItemIDTexts);
 
     void Init();
 

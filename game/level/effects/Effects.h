@@ -27,7 +27,6 @@ public:
     void Stop(EffectID id);
     void TryPlay(EffectID id, bool loop);   // again, where it is; only one that is loaded
 
-    /// Game state: a playing buff changes the kick.
     bool IsPlaying(EffectID id) const;
     bool HasEffectObj(EffectID id) const { return _allEffects.contains(id); }
     rt::Object* GetEffectObj(EffectID id);   // loads it when needed

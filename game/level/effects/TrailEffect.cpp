@@ -54,11 +54,8 @@ void TakeOffSkillLook(rt::Object& player) {
 }   // namespace
 
 void TrailEffect::OpenTrailEffect(Common::PlayerBoneHolder& player, SkillManager::SkillID skill) {
-    using enum SkillManager::SkillID;
     if (std::ranges::count(openedTrails, rt::Ref(player.Owner()))) return;
-    player.Owner().GetOrAdd<SkillLook>().Wear(skill == TargetMate   ? "_green"
-                                              : skill == ForceShoot ? "_fire"
-                                                                    : "");
+    player.Owner().GetOrAdd<SkillLook>().Wear(SkillManager::LookOf(skill).print);
     openedTrails.emplace_back(player.Owner());
 }
 
@@ -72,7 +69,7 @@ void TrailEffect::ClearAllOpendEffect() {
 }
 
 void TrailEffect::OpenAutoShootTrailEffect(Common::PlayerBoneHolder& player) {
-    player.Owner().GetOrAdd<SkillLook>().Wear("_fire");
+    player.Owner().GetOrAdd<SkillLook>().Wear(SkillManager::LookOf(SkillManager::SkillID::ForceShoot).print);
 }
 
 void TrailEffect::CloseAutoShootTrailEffect(Common::PlayerBoneHolder& player) {

@@ -18,11 +18,11 @@
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/marks/KickEffects.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/road/Win_Instance2ndConfirm.h"
@@ -59,7 +59,7 @@ void GameView::OnGameFail(bool isOffside) {
         StartOffsideTimeline();
     else
         DialogWarningEnergy();
-    BuffOffers::StopBallEffects();
+    KickEffects::StopCharges();
     failed = true;
 }
 
@@ -259,7 +259,7 @@ bool GameView::OuterBuildRewindEligible() const {
 bool GameView::ShowBuffLost() const {
     const BallDestInput& input = *match->ballDestInput;
     return ABTest::VideoBuff() != 0 && (input.AngleExpansion || BallDestInput::EnableCapabilityUp() ||
-                                        input.BuffType == BuffOffers::powerfulShot);
+                                        input.BuffType == BallCharge::PowerByVideo);
 }
 
 bool& GameView::HasFreeRewind() {

@@ -93,15 +93,22 @@ void JudgeLastKick(const Match& match, RewindOffer& offer) {
 
 }   // namespace
 
+BallCharge RewindOffer::ChargeOf(int type) {
+    return type == HighShot  ? BallCharge::PowerByRewind
+           : type == LowShot ? BallCharge::CurveByRewind
+                             : BallCharge::NoCharge;
+}
+
 RewindOffer RewindOffer::GetRewindDialog(const GameView& view, const Match& match) {
     RewindOffer offer{.window = WindowOfLayout(), .isFree = GameView::HasFreeRewind()};
     if (offer.window.empty()) offer.window = WindowOfStakes(view, offer.isFree);
     if (!offer.window.empty()) return offer;
 
     JudgeLastKick(match, offer);
-    if (const int held = match.ballDestInput->BuffType; held == HighShot || held == LowShot) {
-        offer.isFree = false;
-        offer.type = held;
+    for (const Type type : {HighShot, LowShot}) {
+        if (match.ballDestInput->BuffType != ChargeOf(type)) continue;
+        offer.isFree = false;   // the last try had it, too
+        offer.type = type;
     }
     offer.window =
         offer.type == Plain || offer.isFree ? PlainRewindWindow() : Common::WindowID::Win_RewindConfirmNew;

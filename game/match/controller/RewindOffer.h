@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "game/level/boosts/Boost.h"
+
 namespace PZ {
 
 class GameView;
@@ -16,6 +18,8 @@ struct RewindOffer {
     int type = Plain;
     float value = 0;   // of the new video offer
 
+    /// What an offer of that type adds to the next try.
+    static BallCharge ChargeOf(int type);
     static RewindOffer GetRewindDialog(const GameView& view, const Match& match);
 };
 

@@ -1,7 +1,5 @@
 #include "game/match/hud/BuffOffers.h"
 
-#include <cmath>
-
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/Connection.h"
@@ -13,7 +11,7 @@
 #include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/marks/KickEffects.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -152,7 +150,7 @@ void BuffOffers::OfferVideoBuffs() {
     bool gaveOneFree = false;
     for (const auto& [buff, plan] : GameData::VideoBuffPlan()) {
         const bool isShot = buff == VideoBuff::powerful_shoot, isAngle = buff == VideoBuff::anlge_expansion;
-        const bool isActive = isShot    ? input.BuffType == powerfulShot
+        const bool isActive = isShot    ? input.BuffType == BallCharge::PowerByVideo
                               : isAngle ? static_cast<bool>(input.AngleExpansion)
                                         : BallDestInput::EnableCapabilityUp();
         const std::string counter(NamesOf(buff)[static_cast<size_t>(buff)]);
@@ -188,13 +186,8 @@ bool BuffOffers::EnableShootBuff() const {
     const BallDestInput& input = TouchInput();
     const bool isHero = IsHerosKick(input.CurrentInput.get());
     if (videoBuff == 2 && AsksForShot()) return isHero || IsHerosKick(input.LastInput.get());
-    if ((videoBuff != 1 && !isHero) || !LevelAllowsKickBuffs() || input.BuffType != 0) return false;
-    const rt::Vec3 ball = Match::GetMatch()->GetBallPos();
-    const rt::Vec3 toGoal = rt::Vec3{55, 0, 0} - ball;
-    const rt::Vec3 view = ball - PitchcraftCamera::Instance()->Place().Position();
-    const bool looksAtGoal = view.x * toGoal.x + view.z * toGoal.z > 0;
-    return std::abs(std::remainder(input.InputAngle - input.BallGoalAngle, 360.f)) <= 40 &&
-           rt::Length(toGoal) <= 45 && looksAtGoal;
+    return (videoBuff == 1 || isHero) && LevelAllowsKickBuffs() && input.BuffType == BallCharge::NoCharge &&
+           input.IsOffered(BallCharge::PowerByVideo);
 }
 
 bool BuffOffers::EnableAnlgeBuff() const {
@@ -287,8 +280,6 @@ void BuffOffers::EnableBuffByIndex(int index) {
 
 void BuffOffers::ShowActivatedBuff(int index) {
     if (videoBuff == 1) activatedBuffBtns1.at(index)->SetActive(true);
-    if (static_cast<VideoBuff>(index) == VideoBuff::powerful_shoot)
-        AttachWaiting(EffectID::fx_curve_buff, *Match::GetMatch()->GetBall());
 }
 
 void BuffOffers::EnableCapabilityUp() {
@@ -313,15 +304,7 @@ void BuffOffers::EnableCapabilityUp() {
 }
 
 void BuffOffers::EnablePowerBuff() {
-    ChargeBall(EffectID::fx_curve_buff, powerfulShot);
-}
-
-void BuffOffers::ChargeBall(EffectID effect, int buffType) {
-    const Match& match = *Match::GetMatch();
-    AttachWaiting(effect, *match.GetBall());
-    TouchInput().BuffType = buffType;
-    TouchInput().chargedInputSequenceId = TouchInput().InputSequenceId();
-    TouchInput().SetupHeroTime(match.GetBallPos(), true);
+    TouchInput().ChargeBall(BallCharge::PowerByVideo);
 }
 
 void BuffOffers::ExpandAngle() {
@@ -333,13 +316,8 @@ void BuffOffers::ExpandAngle() {
     input.SetupHeroTime(match.GetBallPos(), true);
 }
 
-void BuffOffers::StopBallEffects() {
-    for (const EffectID id : {EffectID::fx_power_buff, EffectID::fx_curve_buff, EffectID::fx_curve_buff2})
-        Effects::Instance().Stop(id);
-}
-
 void BuffOffers::StopAll() {
-    StopBallEffects();
+    KickEffects::StopCharges();
     BallDestInput::EnableCapabilityUp0() = BallDestInput::EnableCapabilityUp1() = false;
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         const Common::PlayerBoneHolder* man = Match::GetMatch()->GetPlayer(0, slot);

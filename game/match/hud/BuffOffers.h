@@ -9,7 +9,6 @@
 namespace rt {
 class Button;
 }
-enum class EffectID;
 
 namespace PZ {
 
@@ -19,8 +18,6 @@ namespace PZ {
 /// The flag `VideoBuff` chooses the layout: 0 one power button, 1 a row of all four, 2 one at a time.
 class BuffOffers : public rt::Component {
 public:
-    static constexpr int powerfulShot = 13;   // as the touch input knows it
-
     static void Describe(rt::Fields<BuffOffers>& saved);
 
     void Offer();
@@ -33,9 +30,6 @@ public:
     /// `index` is a `GameData::VideoBuff`.
     void EnableBuffByIndex(int index);
     void EnableCapabilityUp();
-    /// Puts the effect on the ball and lets the player aim anew with it.
-    static void ChargeBall(EffectID effect, int buffType);
-    static void StopBallEffects();
     static void StopAll();
 
     /// A counter of 100 or more pays for one use; every offer adds to it.

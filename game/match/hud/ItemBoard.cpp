@@ -1,8 +1,5 @@
 #include "game/match/hud/ItemBoard.h"
 
-#include <cmath>
-
-#include "game/avatar/PlayerInfo.h"
 #include "game/engine/LoadTutorial.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/buffs/BuffManager.h"
@@ -28,7 +25,6 @@ namespace PZ {
 namespace {
 
 using ItemID = GameData::ItemID;
-constexpr ItemID allItems[] = {ItemID::Feint, ItemID::TargetMate, ItemID::ForceShoot, ItemID::Sight};
 constexpr int firstSceneWithChest = 14;
 
 /// "icon_item_feint"
@@ -38,30 +34,6 @@ std::string NamedAfter(std::string_view start, ItemID item) {
 
 std::shared_ptr<rt::Sprite> IconOf(ItemID item) {
     return Common::ResourcesManager::Instance().GetSprite("MatchHud", NamedAfter("icon_item_", item));
-}
-
-bool FacesGoal(const Match& match, const EngineMessages::PzInput& input) {
-    const PlayerInfo* kicker = match.GetPlayerInfo(0, input.playerid());
-    if (!kicker) return false;
-    const rt::Vec3 from = kicker->Place().Position();
-    const float toGoal = rt::SignedAngle({1, 0, 0}, {55 - from.x, 0, -from.z}, {0, 1, 0});
-    return std::abs(std::remainder(input.angle() - toGoal, 360.f)) <= 60;
-}
-
-bool FitsDecision(ItemID item, const EngineMessages::PzInput& input) {
-    const Match& match = *Match::GetMatch();
-    const bool takesSetPiece =
-        match.GetMatchConfig().matchstate() != EngineMessages::Playing && input.sequenceid() == 0;
-    if (item == ItemID::Feint) return input.feint() && !takesSetPiece;
-    if (item == ItemID::TargetMate) return match.ballDestInput->HasMateInReach(input);
-    return item != ItemID::ForceShoot || (input.forceshoot() && FacesGoal(match, input));
-}
-
-void SwitchItem(ItemID item, bool isOn) {
-    constexpr void (BallDestInput::*byItem[])(bool) = {&BallDestInput::Feint, &BallDestInput::TargetMate,
-                                                       &BallDestInput::Shoot, &BallDestInput::Sight};
-    const auto set = byItem[static_cast<int>(item)];
-    (*Match::GetMatch()->ballDestInput.*set)(isOn);
 }
 
 }   // namespace
@@ -106,9 +78,7 @@ void ItemBoard::Show(const EngineMessages::PzInput& input) {
     const bool isForSale = ItemShelf::IsWanted();
     if (!isForSale && !ABTest::SimpleBonusItem()) return;
     if (isForSale && input.sequenceid() == 0) GiveNewItems();
-    std::vector<bool> fits;
-    for (const ItemID item : allItems) fits.push_back(FitsDecision(item, input));
-    shelf->Show(fits, isForSale);
+    shelf->Show(Match::GetMatch()->ballDestInput->KickAfter(input), isForSale);
     ShowBuff();
 }
 
@@ -116,9 +86,9 @@ void ItemBoard::Show(const EngineMessages::PzInput& input) {
 void ItemBoard::GiveNewItems() {
     if (!LoadTutorial::GetTutorialHint(GameView::CurrentLevelId())) return;
     ItemManager& items = ItemManager::Instance();
-    for (const ItemID item : allItems)
-        if (items.IsItemUnlockLevel(item) && items.Empty(item) &&
-            !View().guidedItem.contains(static_cast<int>(item)))
+    for (int index = 0; index < ItemManager::Count; ++index)
+        if (const ItemID item{index};
+            items.IsItemUnlockLevel(item) && items.Empty(item) && !View().guidedItem.contains(index))
             items.AddItem(item, 1);
 }
 
@@ -139,7 +109,7 @@ void ItemBoard::Hide() {
 
 void ItemBoard::OnUseItem(ItemID item, bool isOn) {
     if (isOn) return ProcessItemUsage(item);
-    SwitchItem(item, false);
+    Match::GetMatch()->ballDestInput->UseItem(item, false);
     View().ShowButtons(false);
     View().ShowPlot(false);
     ShowAgain();
@@ -156,7 +126,7 @@ void ItemBoard::ProcessItemUsage(ItemID item) {
 }
 
 void ItemBoard::UseItem(ItemID item) {
-    SwitchItem(item, true);
+    Match::GetMatch()->ballDestInput->UseItem(item, true);
     View().ShowButtons(false);   // hiding the developer's would drop them if they are still on their way
     View().HideButtons(true, false);
     View().ShowPlot(true, NamedAfter("item_desc_", item), true);

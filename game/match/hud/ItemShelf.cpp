@@ -5,6 +5,7 @@
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/level/boosts/Boost.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
@@ -35,10 +36,6 @@ void ShakeOnce(rt::Object& lock) {
 
 void ItemShelf::Describe(rt::Fields<ItemShelf>& saved) {
     saved("itemBoard", &ItemShelf::itemBoard);
-    saved("itemToggles", &ItemShelf::itemToggles);
-    saved("itemPrices", &ItemShelf::itemPrices);
-    saved("itemQuantities", &ItemShelf::itemQuantities);
-    saved("itemLocks", &ItemShelf::itemLocks);
     saved("tutorialMask", &ItemShelf::tutorialMask);
     saved("tutorialHighlight", &ItemShelf::tutorialHighlight);
     saved("tutorialText", &ItemShelf::tutorialText);
@@ -50,6 +47,11 @@ bool ItemShelf::IsWanted() {
 
 void ItemShelf::Created() {
     for (int index = 0; index < ItemManager::Count; ++index) {
+        const rt::Object& slot = *itemBoard->Find(ItemManager::NameOf(ItemID{index}));
+        itemToggles.emplace_back(slot.Find("Item")->Get<rt::Toggle>());
+        itemPrices.emplace_back(slot.Find("Item/Price/Text")->Get<rt::UiText>());
+        itemQuantities.emplace_back(slot.Find("Item/Count/Text")->Get<rt::UiText>());
+        itemLocks.emplace_back(slot.Find("Lock")->Get<rt::Button>());
         itemPrices[index]->SetText(std::to_string(ItemManager::Instance().GetItemPrice(ItemID{index})));
         itemLocks[index]->Clicked.Add({this, [this, index] { TellWhenItOpens(index); }});
         itemToggles[index]->Changed.Add({this, [this, index](bool isOn) { OnSwitched(index, isOn); }});
@@ -57,17 +59,18 @@ void ItemShelf::Created() {
     tutorialMask->Clicked.Add({this, [this] { tutorialMask->Owner().SetActive(false); }});
 }
 
-void ItemShelf::Show(const std::vector<bool>& fits, bool isForSale) {
+void ItemShelf::Show(const ComingKick& kick, bool isForSale) {
     Hide();
     itemBoard->SetActive(true);
     for (int index = 0; index < ItemManager::Count; ++index) {
         const int held = ItemManager::Instance().Quantity(ItemID{index});
+        const bool fits = BoostOf(ItemID{index}).isOffered(kick);
         const bool isLocked =
             isForSale && GameProgress::Progress() < GameData::GetItemUnlockLevel(ItemID{index});
-        itemToggles[index]->Owner().Parent()->SetActive(isForSale || (held > 0 && fits[index]));
+        itemToggles[index]->Owner().Parent()->SetActive(isForSale || (held > 0 && fits));
         itemLocks[index]->Owner().SetActive(isLocked);
         itemToggles[index]->Owner().SetActive(!isLocked);
-        itemToggles[index]->SetInteractable(!isLocked && fits[index]);
+        itemToggles[index]->SetInteractable(!isLocked && fits);
         itemPrices[index]->Owner().Parent()->SetActive(held == 0);
         itemQuantities[index]->Owner().Parent()->SetActive(held > 0);
         itemQuantities[index]->SetText(std::to_string(held));

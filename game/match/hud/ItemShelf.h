@@ -16,6 +16,8 @@ class UiText;
 
 namespace PZ {
 
+struct ComingKick;
+
 /// The items in a row, each with its count, its price in medals or its lock, and the guide to one that is
 /// new.
 class ItemShelf : public rt::Component {
@@ -26,9 +28,8 @@ public:
     /// The other style sells items, unless bonus items are on.
     static bool IsWanted();
 
-    /// With every item switched off. `fits`: by item, whether this decision allows it. Not for sale: only
-    /// what the player holds and can use now.
-    void Show(const std::vector<bool>& fits, bool isForSale);
+    /// With every item switched off. Not for sale: only what the player holds and can use now.
+    void Show(const ComingKick& kick, bool isForSale);
     void Hide();
     bool IsShown() const;
     rt::Vec3 PlaceOf(ItemID item) const;
@@ -45,7 +46,7 @@ private:
     void OnSwitched(int index, bool isOn);
     void TellWhenItOpens(int index);
 
-    // By item
+    // By item, each from the slot that bears its name
     std::vector<rt::Ref<rt::Toggle>> itemToggles;
     std::vector<rt::Ref<rt::UiText>> itemPrices, itemQuantities;   // each on a tag, its parent
     std::vector<rt::Ref<rt::Button>> itemLocks;

@@ -1,9 +1,6 @@
 #include "game/match/hud/PickupButtons.h"
 
-#include "game/gamedata/match/RewindTables.h"
-#include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"
@@ -17,8 +14,6 @@
 
 namespace PZ {
 namespace {
-
-constexpr int curveShot = -3, powerShot = -2;   // as the touch input knows them
 
 /// The level that teaches it points at once, the first time; all others after a while.
 void PointAtPickup(rt::Button& button, bool isTaught) {
@@ -53,7 +48,7 @@ void PickupButtons::Describe(rt::Fields<PickupButtons>& saved) {
 
 void PickupButtons::Created() {
     curve.button->Clicked.Add(this, &PickupButtons::OnCurve);
-    power.button->Clicked.Add({this, [this] { Use(power, EffectID::fx_power_buff, powerShot); }});
+    power.button->Clicked.Add({this, [this] { Use(power); }});
 }
 
 void PickupButtons::Clear() {
@@ -80,7 +75,8 @@ void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pos) {
 }
 
 void PickupButtons::Offer() {
-    suitable = GameData::CheckPowerAnim(GameView::KickersLastMove());
+    const BallDestInput& input = *Match::GetMatch()->ballDestInput;
+    suitable = input.CurrentInput && input.KickAfter(*input.CurrentInput).isEasyBall;
     const std::string_view plot =
         GameView::CurrentLevel() ? std::string_view(GameView::CurrentLevel()->PlotStr) : "";
     const auto offer = [this](const Pickup& pickup) {
@@ -88,15 +84,14 @@ void PickupButtons::Offer() {
         pickup.button->Owner().SetActive(true);
         pickup.button->SetInteractable(true);
     };
-    const BallDestInput& input = *Match::GetMatch()->ballDestInput;
-    if (input.BuffType == curveShot) return curve.SetArmed(true);   // one kick takes one
-    if (input.BuffType == powerShot) return power.SetArmed(true);
+    for (const Pickup* pickup : {&curve, &power})
+        if (input.BuffType == pickup->charge) return pickup->SetArmed(true);   // one kick takes one
     if (curve.count > 0) {
         offer(curve);
         const bool isTaught = plot == "Plot_curving";
         if (isTaught || (suitable && power.count == 0)) PointAtPickup(*curve.button, isTaught);
     }
-    if (power.count > 0 && suitable && Match::GetMatch()->GetBallPos().x > 25) {
+    if (power.count > 0 && input.IsOffered(power.charge)) {
         offer(power);
         PointAtPickup(*power.button, plot == "Plot_powerful_shooting");
     }
@@ -114,15 +109,15 @@ void PickupButtons::OnCurve() {
     GameView& view = *GameView::Current();
     if (!std::exchange(suitable, true)) return view.ShowPlot(true, "Buff_tips", true);
     view.ShowPlot(false);
-    Use(curve, EffectID::fx_curve_buff2, curveShot);
+    Use(curve);
 }
 
-void PickupButtons::Use(Pickup& pickup, EffectID effect, int buffType) {
+void PickupButtons::Use(Pickup& pickup) {
     --pickup.count;
     pickup.ShowCount();
     Withdraw();
     pickup.SetArmed(true);
-    BuffOffers::ChargeBall(effect, buffType);
+    Match::GetMatch()->ballDestInput->ChargeBall(pickup.charge);
 }
 
 }   // namespace PZ

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/level/boosts/Boost.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
 
@@ -10,7 +11,6 @@ class UiText;
 namespace PZLevel {
 enum class BuffType : int8_t;
 }
-enum class EffectID;
 
 namespace PZ {
 
@@ -28,6 +28,7 @@ public:
 
 private:
     struct Pickup {
+        BallCharge charge;
         rt::Ref<rt::Button> button;
         rt::Ref<rt::Object> coin;
         rt::Ref<rt::UiText> label;   // on a tag, its parent
@@ -40,9 +41,9 @@ private:
 
     void Created() override;
     void OnCurve();
-    void Use(Pickup& pickup, EffectID effect, int buffType);
+    void Use(Pickup& pickup);
 
-    Pickup curve, power;
+    Pickup curve{BallCharge::PickedCurve}, power{BallCharge::PickedPower};
     bool suitable = false;   // the way the ball came allows them
 };
 

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "game/level/boosts/Boost.h"
 #include "game/match/input/Framing.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Ref.h"
@@ -35,8 +36,7 @@ public:
     int heroTimeFrameCount = 0;                                    // its engine frame
     float InputAngle = -1;                                         // middle of the sector
     bool AIForceShoot = false;                                     // the engine expects a shot
-    int BuffType = 0;                  // -3 curve button, -2 power button, 13 power by video
-    int chargedInputSequenceId = -1;   // the decision for which the ball got it
+    BallCharge BuffType = BallCharge::NoCharge;                    // of the ball
 
     // The decisions at which something happened; -1: at none
     int SavedInputSequenceId = -1, WoodworkInputSequenceId = -1, AngleExpansionInputSequenceId = -1;
@@ -46,11 +46,17 @@ public:
 protected:
     void BeginLevel() { *this = {}; }
 
+    /// Where the player may aim, in degrees.
+    struct Sector {
+        float middle = 0, half = 0;
+        bool holdsGoal = false;   // a shot makes sense
+    };
     /// For the coming kick; nothing of it outlives the question.
-    struct Items {
-        bool feint = false, picksMate = false, forceShoot = false, sight = false;
-        rt::Ref<PlayerInfo> mate;                 // picked
-        std::optional<Framing> viewBeforeShoot;   // to go back to
+    struct Chosen {
+        std::optional<GameData::ItemID> item;
+        rt::Ref<PlayerInfo> mate;   // picked
+        bool showsGoal = false;
+        std::optional<Framing> viewBefore;   // to go back to
     };
 
     INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
@@ -60,8 +66,11 @@ protected:
     int updateTime = 0;        // frames
     std::optional<rt::Vec3> ballPosFrame;
 
+    std::optional<int> chargedDecision;   // that the ball was charged for; none: the next one
+
     // Of the decision
-    Items items;
+    Chosen chosen;
+    Sector usualSector;         // without boosts
     bool preInput = false;      // asked ahead of its frame
     bool isTakenBack = false;   // the next question counts, also when it equals the last
     rt::Vec3 ballPos;

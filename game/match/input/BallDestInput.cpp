@@ -107,7 +107,7 @@ void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
     hintType = isWanted ? hint->Type() : TutorialHint::None;
     if (hintType == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
         hintType = TutorialHint::None;   // once is enough
-    ForgetItems();
+    ForgetItem();
     if (!HasHint()) return;
     if (const auto* target = hint->Target()) _tutorialHint->Target = {target->X(), target->Y(), target->Z()};
     const bool hasFailed = std::ranges::count(_failedLevels, _sublevel) > 0;
@@ -146,7 +146,7 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
         return;
     preInput = static_cast<bool>(frame);
     CurrentInput = std::make_shared<EngineMessages::PzInput>(request);
-    ForgetItems();
+    ForgetItem();
     InputAngle = request.angle();
     _match->EnablePlayerCollision(request.playerid());
     StartWaiting(std::move(frame));
@@ -173,10 +173,10 @@ void BallDestInput::FinishInput(float slideSqr) {
     _match->EnablePlayerCollision(-1);
     if (ABTest::SlideRangeOnTouch() > 0) _match->HideBallMark();
     HideSector();
-    OnInputBallKick.Invoke(items.feint || items.mate || items.forceShoot || items.sight, slideSqr,
+    OnInputBallKick.Invoke(chosen.item && !IsPickingMate(), slideSqr,
                            static_cast<float>(rt::Clock::GameTime() - heroStartTime));
     HideTutorial();
-    EndItems();
+    EndItem();
     _match->PlayClimate(0, 0);
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) ShowOffside(slot, false);
     if (const auto& hero = _match->heroBoneHolder; hero && hero->heroMark) hero->heroMark->SetActive(false);
@@ -184,10 +184,9 @@ void BallDestInput::FinishInput(float slideSqr) {
 
     _match->gameView->DisableBuff();
     _match->gameView->DisableVideoBuff();
-    if (KickEffects::IsPlaying(KickEffects::Power))
-        Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "true"}});
+    if (BoostOf(BuffType).opensGoal) Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "true"}});
     if (AngleExpansionBuff) AngleExpansionBuff->SetActive(false);
-    if (KickEffects::IsAnyShotBuffPlaying()) {
+    if (BuffType != BallCharge::NoCharge) {
         SoundEffect::Instance().Play(SoundID::sfx_buff_power_whoosh);
         SoundEffect::Instance().Stop(SoundID::sfx_buff_power_loop);
     }

@@ -97,15 +97,20 @@ public:
     rt::Vec3 GetSlideRangePos() const;
     void ShowCurveRange(rt::Vec3 ball, float startAngle, float endAngle, float radius);
 
-    // Items, switched on and off by their board
+    // Boosts: `Boost.h` says what each does
 
-    void Feint(bool active);
-    void TargetMate(bool active);
-    /// Of the question that is asked, or will be: somebody to pick.
-    bool HasMateInReach(const EngineMessages::PzInput& request) const;
-    void Shoot(bool active);
-    void Sight(bool active);
-    void AutoShoot();
+    /// Switches an item on or off. It is paid with the kick.
+    void UseItem(GameData::ItemID item, bool active);
+    void Feint(bool active) { UseItem(GameData::ItemID::Feint, active); }
+    void TargetMate(bool active) { UseItem(GameData::ItemID::TargetMate, active); }
+    void Shoot(bool active) { UseItem(GameData::ItemID::ForceShoot, active); }
+    void Sight(bool active) { UseItem(GameData::ItemID::Sight, active); }
+    void AutoShoot();   // the hero's, which costs nothing
+    /// For the decision that is open, or else for the next one.
+    void ChargeBall(BallCharge charge);
+    /// What decides which boosts are offered.
+    ComingKick KickAfter(const EngineMessages::PzInput& request) const;
+    bool IsOffered(BallCharge charge) const;
 
     // The keeper's dive
 
@@ -124,7 +129,8 @@ public:
     // Swipes, as points on the screen
 
     /// The bend, positive for a swipe that bulges to the left.
-    static float GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip);
+    static float GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip,
+                                       bool bendsFar = false);
     static rt::Vec2 GetShootCurve(std::span<const rt::Vec2> points);
     static bool IsAwayFromEdges(rt::Vec2 pixel, rt::Vec2 screen);
 
@@ -155,10 +161,6 @@ public:
 private:
     static constexpr float besideEdge = 5;   // degrees; a mate there may be passed to
     struct Aim;
-    struct Sector {
-        float middle = 0, half = 0;   // degrees
-        bool holdsGoal = false;       // a shot makes sense
-    };
 
     void Created() override;
     void Enabled() override;
@@ -179,7 +181,6 @@ private:
 
     // _Wait.cpp
     rt::Routine DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame);
-    void ChooseSector();
     static float HalfAngle();
     static Sector SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball);
     rt::Routine ShowArrowWithDelay();
@@ -204,12 +205,20 @@ private:
     bool IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const;
     void NoteInputPlace(rt::Vec3 place);
 
-    // _Items.cpp
-    void ForgetItems();
+    // _Boosts.cpp
+    const Boost& Item() const;   // one that does nothing when none is on
+    bool HasMateInReach(const EngineMessages::PzInput& request) const;
+    bool IsPickingMate() const { return Item().picksMate && !chosen.mate; }
+    bool ShootsByHimself() const;
+    void ForgetItem();
     void PickMate(PlayerInfo& mate);
     void ShowSomeMate();
-    void SpendItem(EngineMessages::PzInput& kick);
-    void EndItems();
+    Common::PlayerBoneHolder* BoostedMan() const;
+    void WearLook(bool isOn);
+    void ShowCharge();
+    void AimWithBoosts(rt::Vec3 ball);
+    void PayForItem(bool isForcedShot);
+    void EndItem();
 
     // _Camera.cpp
     using Men = std::array<std::vector<rt::Vec3>, 3>;   // of both teams, by slot, then the officials
@@ -219,14 +228,12 @@ private:
     void Show(std::span<const rt::Vec3> places);
 
     // _HeroTime.cpp
-    void ApplyShotBuff();
-    bool ApplyAngleExpansion(rt::Vec3 ball);
+    void ApplyAngleExpansion(rt::Vec3 ball);
     void ApplyCapabilityUp(bool buff);
-    void PlaceSector(rt::Vec3 ball, bool showsLines);
+    void PlaceSector(rt::Vec3 ball);
     void ShowGuides(bool shown);
     void HideSector();
-    void SetRangeColors(rt::Color lines, rt::Color arc);
-    void SetRangeScale(float scale);
+    void InkSector();
     void ShowMarks();
     void ShowOffside(int slot, bool shown);
     void ScheduleArrow();

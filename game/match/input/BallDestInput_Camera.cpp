@@ -46,7 +46,7 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
         CalculatedCameraAngle = camera.LevelStartAngle < 0 ? request.angle() : camera.LevelStartAngle;
         if (camera.LevelStartAngle < 0) camera.TargetDirection = Yaw::Turn(request.angle());
         camera.SetTargetPlaneOffset({});
-    } else if (!items.forceShoot) {
+    } else {
         FrameDecision(request, ball, MenOf(frame), std::max(seconds, shortestGlide));
     }
     AIForceShoot = camera.AutoMoving && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&

@@ -6,7 +6,9 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/Court.h"
+#include "game/level/SceneSetting.h"
 #include "game/level/effects/Ball.h"
+#include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -22,6 +24,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
 
@@ -38,6 +41,18 @@ rt::Vec3 OnGrass(rt::Vec3 place, float height = 0.02f) {
 
 GroundLine& LineOf(const rt::Ref<rt::Object>& edge) {
     return *edge->Find("line")->Get<GroundLine>();
+}
+
+struct SectorColors {
+    rt::Color lines, arc;
+};
+
+/// White is lost on sand, pale stone and ice.
+SectorColors ColorsOnGround(const std::string& stadium) {
+    constexpr rt::Color red = inks::Flare.color, black = inks::Night.color;
+    if (stadium.find("beach") != stadium.npos) return {red, red};
+    if (stadium == "brazil_street" || stadium == "iceberg") return {black, black};
+    return {inks::Chalk.color, inks::Sun.color};
 }
 
 void CountDayOfChallenge() {
@@ -60,10 +75,11 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     const rt::Vec3 toGoal = Court::GoalCenter - ball;
     BallGoalAngle = Yaw::Between(rt::Vec3{1, 0, 0}, toGoal) * (toGoal.z > 0 ? -1 : 1);
 
-    ApplyShotBuff();
-    const bool isAllRound = ApplyAngleExpansion(ball);
+    ShowCharge();
+    AimWithBoosts(ball);
+    ApplyAngleExpansion(ball);
     ApplyCapabilityUp(buff);
-    PlaceSector(ball, !isAllRound);
+    PlaceSector(ball);
     if (auto* look = _match->BallLook()) look->ShowOverMen(isHeroTime);
     if (ABTest::SlideRangeOnTouch() > 0 && CurrentInput)
         _match->ShowBallMark(CurrentInput->playerid(), Yaw::Turn(InputAngle));
@@ -85,31 +101,8 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
 
 // --- Buffs
 
-void BallDestInput::ApplyShotBuff() {
-    const int decision = InputSequenceId();
-    if (decision > chargedInputSequenceId && KickEffects::IsAnyShotBuffPlaying()) {   // an earlier kick's
-        KickEffects::StopShotBuffs();
-        BuffType = 0;
-        return;
-    }
-    constexpr int power = 2, curve = 3, curveButton = -3, powerByVideo = 13;
-    const int kind = BuffType > 10 ? BuffType % 10 : std::abs(BuffType);
-    if ((kind != power && kind != curve) || !KickEffects::HasShotBuff()) return;
-    if (BuffType != curveButton) InputAngle = BallGoalAngle;
-    if (BuffType == powerByVideo) slideAngle = 60;
-    if (decision == ActivatedBuff2InputSequenceId) _match->gameView->ShowActivatedBuff(2);
-    Show(Court::GoalPosts);
-    if (kind == curve) {
-        KickEffects::Loop(KickEffects::Curve);
-        KickEffects::Loop(KickEffects::Curve2);
-    } else {
-        KickEffects::Loop(KickEffects::Power);
-    }
-    SoundEffect::Instance().Play(SoundID::sfx_buff_power_loop, {.loop = true});
-}
-
-/// True when the player may aim all round.
-bool BallDestInput::ApplyAngleExpansion(rt::Vec3 ball) {
+/// The player may aim all round.
+void BallDestInput::ApplyAngleExpansion(rt::Vec3 ball) {
     const int decision = InputSequenceId();
     const bool isNew = decision > AngleExpansionInputSequenceId;
     const rt::Quat turn = Yaw::Turn(InputAngle - 90);
@@ -126,9 +119,7 @@ bool BallDestInput::ApplyAngleExpansion(rt::Vec3 ball) {
         KickEffects::Play(*AngleExpansionBuff);
         if (!isNew && decision == ActivatedBuff3InputSequenceId) _match->gameView->ShowActivatedBuff(3);
     }
-    if (!(isNew ? AngleExpansion : AngleExpansionBuff)) return false;
-    slideAngle = MaxSlideAngle;
-    return true;
+    if (isNew ? AngleExpansion : AngleExpansionBuff) slideAngle = MaxSlideAngle;
 }
 
 void BallDestInput::ApplyCapabilityUp(bool buff) {
@@ -152,7 +143,8 @@ rt::Vec3 BallDestInput::GetSlideRangePos() const {
     return _slideRange[0]->Place().Position();
 }
 
-void BallDestInput::PlaceSector(rt::Vec3 ball, bool showsLines) {
+void BallDestInput::PlaceSector(rt::Vec3 ball) {
+    InkSector();
     const bool isShown =
         ABTest::SlideRangeOnTouch() == 0 && ABTest::BallDestLimit() && !GameDataEffective::Now().SavePenalty;
     const float reach = distanceLimit > 0 ? std::min(distanceLimit, longestSector) : longestSector;
@@ -161,7 +153,7 @@ void BallDestInput::PlaceSector(rt::Vec3 ball, bool showsLines) {
         edge->Place().SetPositionAndRotation(OnGrass(ball),
                                              Yaw::Turn(InputAngle + (side ? slideAngle : -slideAngle)));
         LineOf(edge).SetPoints({{lineGap, 0, 0}, {dotStyle ? dottedLineLength : reach, 0, 0}});
-        edge->SetActive(isShown && showsLines);
+        edge->SetActive(isShown && slideAngle < MaxSlideAngle);
     }
     _sector->Place().SetPosition(OnGrass(ball));
     _sector->SetCenterTransform(&_sector->Owner());
@@ -210,13 +202,17 @@ void BallDestInput::HideSector() {
     _slideCurveRange->Owner().SetActive(false);
 }
 
-void BallDestInput::SetRangeColors(rt::Color lines, rt::Color arc) {
-    for (const auto& edge : _slideRange) LineOf(edge).SetColor(lines);
+void BallDestInput::InkSector() {
+    const BuffManager& buffs = BuffManager::Instance();
+    const bool isWidened = Item().widens > 0 || buffs.SightAngle() != buffs.DefaultSightAngle;
+    constexpr rt::Color green = inks::Mint.color;
+    const auto [lines, arc] =
+        isWidened ? SectorColors{green, green} : ColorsOnGround(SceneSetting::currentStadiumName());
+    for (const auto& edge : _slideRange) {
+        LineOf(edge).SetColor(lines);
+        LineOf(edge).SetBoldness(isWidened ? 1.5f : 1);
+    }
     _slideCurveRange->SetColor(arc);
-}
-
-void BallDestInput::SetRangeScale(float scale) {
-    for (const auto& edge : _slideRange) LineOf(edge).SetBoldness(scale);
 }
 
 void BallDestInput::StartBlink() {

@@ -54,13 +54,12 @@ bool BallDestInput::AngleTest(rt::Vec3 aim) const {
     return AngleTest(aim, {}, offset);
 }
 
-float BallDestInput::GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip) {
+float BallDestInput::GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip,
+                                           bool bendsFar) {
     const SwipeShape::Bend bend = SwipeShape::BendOf(
         points, {ABTest::ChipAngle(), shot ? ABTest::ChipLength() : ABTest::ChipLengthPass()});
     chip = bend.isChip;
-    const bool hasBuff =
-        KickEffects::IsPlaying(KickEffects::Curve) || KickEffects::IsPlaying(KickEffects::Curve2);
-    return bend.share * (hasBuff ? 3 : ABTest::BallCruveLimit());
+    return bend.share * (bendsFar ? 3 : ABTest::BallCruveLimit());
 }
 
 rt::Vec2 BallDestInput::GetShootCurve(std::span<const rt::Vec2> points) {
@@ -87,16 +86,19 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     const rt::Vec3 ball = _match->GetBallPos();
     _lastInputAngle = InputAngle;
     bool chip = false;
+    const Boost &item = Item(), &charge = BoostOf(BuffType);
     const float curve =
-        items.forceShoot ? GetShootCurve(gestures).x : GetArcNormalizedAngle(gestures, shotCast, chip);
+        item.forcesShot ? GetShootCurve(gestures).x
+                        : GetArcNormalizedAngle(gestures, shotCast, chip, item.bendsFar || charge.bendsFar);
     rt::Log::Info("arc: {0}", curve);
     if (chip && ABTest::RemoteAiDribbling())
         EventLog::LogEvent("ai_chip", {{"type", shotCast ? 2 : 1}, {"sublevel", GameView::CurrentLevelId()}});
     const float slideSqr = Dot(aim - ball, aim - ball);
     if (slideSqr >= longKickSqr) KickEffects::ShowBallImpact(*_match, ball);
 
+    const bool isForcedShot = !item.feints && (item.forcesShot || charge.forcesShot);
     EngineMessages::PzInput kick;
-    if ((shotCast && !items.feint) || items.forceShoot)
+    if (isForcedShot || (shotCast && !item.feints))
         kick.set_func(EngineMessages::SHOT);
     else
         kick.set_func(slideSqr < longKickSqr && IsBackPass(ball, aim) ? EngineMessages::SHORTPASS
@@ -105,9 +107,11 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     AddVector(kick, Normalized(PlayCamera().Place().Position() - aim));
     kick.set_chip(chip);
     kick.set_angle(curve);
-    kick.set_targetid(items.mate ? items.mate->PlayerId : -1);
+    kick.set_targetid(chosen.mate ? chosen.mate->PlayerId : -1);
     kick.set_playerid(CurrentInput->playerid());
-    SpendItem(kick);
+    kick.set_feint(item.feints);
+    kick.set_forceshoot(isForcedShot);
+    PayForItem(isForcedShot);
     *LastInput = kick;
     Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, kick);
 

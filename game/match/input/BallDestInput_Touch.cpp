@@ -166,7 +166,7 @@ void BallDestInput::CancelSwipe() {
 
 void BallDestInput::EndSwipe() {
     _inputStep = preInput          ? State::WAITING_INPUT_WITH_NO_SLIDE
-                 : items.picksMate ? State::WAITING_TARGET_MATE
+                 : IsPickingMate() ? State::WAITING_TARGET_MATE
                                    : State::WAITING_INPUT;
     KickEffects::ResetBallTrail(*_match);
 }
@@ -220,7 +220,7 @@ void BallDestInput::TouchToSlide(const rt::Touch& touch) {
 }
 
 void BallDestInput::EndSlide() {
-    _inputStep = items.picksMate ? State::WAITING_TARGET_MATE : State::WAITING_INPUT;
+    _inputStep = IsPickingMate() ? State::WAITING_TARGET_MATE : State::WAITING_INPUT;
     if (ABTest::SlideRangeOnTouch() > 0) ShowGuides(false);
 }
 

@@ -27,18 +27,6 @@ namespace PZ {
 
 namespace {
 
-struct SectorColors {
-    rt::Color lines, arc;
-};
-
-/// White is lost on sand, pale stone and ice.
-SectorColors ColorsOnGround(const std::string& stadium) {
-    constexpr rt::Color red = inks::Flare.color, black = inks::Night.color;
-    if (stadium.find("beach") != stadium.npos) return {red, red};
-    if (stadium == "brazil_street" || stadium == "iceberg") return {black, black};
-    return {inks::Chalk.color, inks::Sun.color};
-}
-
 /// From where, and how readily, the mates shoot by themselves. Training keeps the level's own.
 void SendShotTuning() {
     const MatchMode& mode = CurrentMode();
@@ -67,7 +55,7 @@ void SendShotTuning() {
 rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input,
                                           EngineFrame frame) {
     Waitinput = true;
-    ballPos = items.forceShoot ? _match->GetBallPos() : CalculateCameraPoseByInput(*input, frame);
+    ballPos = CalculateCameraPoseByInput(*input, frame);
 
     // A shot in bullet time is aimed while play still runs up to it.
     while (int64_t{input->framecount()} - _match->FrameCount >= 2 &&
@@ -76,7 +64,7 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
 
     distanceLimit = input->distancelimit();
     _match->PauseClimate();
-    ChooseSector();
+    usualSector = SectorOf(*CurrentInput, ballPos);
     SetupHeroTime(ballPos, false);
     if (_inputStep != INPUT_STATE::SAVE_PENALTY)   // a quick keeper is ready before he is asked
         _inputStep =
@@ -97,19 +85,6 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
 
     while (_match->PreFrame != _match->FrameCount) co_await rt::NextFrame();
     PlayCamera().HijackCamera(false, false);
-}
-
-void BallDestInput::ChooseSector() {
-    const Sector sector = SectorOf(*CurrentInput, ballPos);
-    InputAngle = sector.middle;
-    slideAngle = sector.half;
-    if (BuffManager::Instance().SightAngle() != BuffManager::Instance().DefaultSightAngle) {
-        constexpr rt::Color green = inks::Mint.color;
-        SetRangeScale(1.5f);
-        return SetRangeColors(green, green);
-    }
-    const auto [lines, arc] = ColorsOnGround(SceneSetting::currentStadiumName());
-    SetRangeColors(lines, arc);
 }
 
 float BallDestInput::HalfAngle() {

@@ -6,7 +6,6 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/WindowID.h"
-#include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/windows/AutoPlotString.h"
@@ -169,7 +168,7 @@ TEST(Pause, WarnsBeforeABuffOrAStreakIsLeftBehind) {
     for (const auto& [scene, prepare, warning] :
          {Case{19,
                [](ControlledMatch& game) {
-                   game.Match().ballDestInput->BuffType = PZ::BuffOffers::powerfulShot;
+                   game.Match().ballDestInput->BuffType = PZ::BallCharge::PowerByVideo;
                },
                WindowID::Win_QuitLevelConfirmBuff},
           {60,

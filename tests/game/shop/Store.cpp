@@ -8,7 +8,6 @@
 #include "game/gamedata/career/OfferTables.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/windows/Win_MatchInfo.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
@@ -398,7 +397,7 @@ TEST(VideoInMatch, ABuffComesAfterItsVideoOrAtOnceForATicket) {
         game.Wait(0.1);
         game.Picture(rt::Format("match_video{0}", tickets));
         const auto isCharged = [&] {
-            return game.Match().ballDestInput->BuffType == PZ::BuffOffers::powerfulShot;
+            return game.Match().ballDestInput->BuffType == PZ::BallCharge::PowerByVideo;
         };
 
         game.Click(button.Path());

@@ -72,6 +72,8 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"../../daily_challenge_bonus.csv", ",-23018,", ",-55,", "events pay items"},
         {"../../teamAvatar/1001.csv", "\nplayer,[^\n]*", "", "every team has two kits"},
         {"../../collection_avatar_jigsaw_trail_1.csv", "\n10009,", "\n10099,", "chests pay looks"},
+        {"item_config.csv", "\nSight,[^\n]*", "", "every item has its match"},
+        {"../../ui_string.csv", "\nitem_guide_sight,[^\n]*", "", "every item has its match"},
         {"../../ui_string.csv", "\nfaq_answer7,[^\n]*", "", "each question of the help"},
     };
     const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());

@@ -1,15 +1,12 @@
 #include "game/match/input/marks/KickEffects.h"
 
-#include <algorithm>
-
+#include "game/level/boosts/Boost.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/scene/Match.h"
 
 namespace PZ::KickEffects {
 namespace {
-
-constexpr EffectID shotBuffs[] = {Power, Curve, Curve2};
 
 Ball* BallOf(Match& match) {
     return match.GetBall() ? match.GetBall()->Get<Ball>() : nullptr;
@@ -25,21 +22,12 @@ rt::ParticleSystem* ChildEffect(rt::Object& player, std::string_view name) {
 bool IsPlaying(EffectID effect) {
     return Effects::Instance().IsPlaying(effect);
 }
-bool IsAnyShotBuffPlaying() {
-    return std::ranges::any_of(shotBuffs, IsPlaying);
-}
-bool HasShotBuff() {
-    return std::ranges::any_of(shotBuffs,
-                               [](EffectID buff) { return Effects::Instance().HasEffectObj(buff); });
-}
-void StopShotBuffs() {
-    std::ranges::for_each(shotBuffs, Stop);
-}
-void Loop(EffectID effect) {
-    Effects::Instance().TryPlay(effect, true);
-}
 void Stop(EffectID effect) {
     Effects::Instance().Stop(effect);
+}
+void StopCharges() {
+    for (int charge = 0; charge < std::ssize(BallChargeTexts); ++charge)
+        Stop(BoostOf(BallCharge{charge}).onBall);
 }
 
 void Play(rt::Object& effect) {

@@ -16,16 +16,9 @@ class Match;
 /// What aiming and kicking switch on ball and players. A model that lacks the part is left as it is.
 namespace KickEffects {
 
-// The shot buffs. While its effect plays on the ball, a buff changes the kick.
-constexpr EffectID Power = EffectID::fx_power_buff;
-constexpr EffectID Curve = EffectID::fx_curve_buff;     // also forces a shot
-constexpr EffectID Curve2 = EffectID::fx_curve_buff2;   // only bends
 bool IsPlaying(EffectID effect);
-bool IsAnyShotBuffPlaying();
-bool HasShotBuff();   // loaded, playing or not
-void StopShotBuffs();
-void Loop(EffectID effect);
 void Stop(EffectID effect);
+void StopCharges();   // what the ball shows of its boost
 
 void Play(rt::Object& effect);
 void PlayChild(rt::Object& player, std::string_view name);

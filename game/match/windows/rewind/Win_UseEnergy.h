@@ -58,7 +58,6 @@ private:
     void Decline();
     void OnTicketPaid();
     void KeepBooks();
-    void GrantShotBuff();
     void LogSpecialOffer(const char* event) const;
     void LogTicket(const char* event) const;
 

@@ -5,8 +5,8 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/RewindTables.h"
-#include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RewindOffer.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -97,16 +97,8 @@ void Win_UseEnergy::KeepBooks() {
         CountUp(saveKey::videoOldRewindCount);
     else if (offerType == 1)
         SyncIntData::SetInt(Srv::free_rewind_newbie, SyncIntData::GetInt(Srv::free_rewind_newbie) + 1);
-    else
-        GrantShotBuff();
-}
-
-void Win_UseEnergy::GrantShotBuff() {
-    const PZ::Match* match = PZ::Match::GetMatch();
-    if (!match || !match->ballDestInput || !match->GetBall()) return;
-    Effects::Instance().AttachEffect(offerType == 2 ? EffectID::fx_power_buff : EffectID::fx_curve_buff,
-                                     *match->GetBall());
-    match->ballDestInput->BuffType = offerType;
+    else if (const PZ::Match* match = PZ::Match::GetMatch(); match && match->ballDestInput)
+        match->ballDestInput->ChargeBall(PZ::RewindOffer::ChargeOf(offerType));
 }
 
 void Win_UseEnergy::LogSpecialOffer(const char* event) const {

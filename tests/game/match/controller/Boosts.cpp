@@ -10,6 +10,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/marks/KickEffects.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
@@ -41,7 +42,8 @@ Kick SwipeForKick(ControlledMatch& game) {
 }
 
 TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
-    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight}) {
+    for (int index = 0; index < ItemManager::Count; ++index) {
+        const Item item{index};
         SCOPED_TRACE(ItemManager::NameOf(item));
         ControlledMatch game({.scene = 9, .levels = {item == Item::TargetMate ? passLevel : nearLevel}},
                              "simple_bonus_item=true\nplot_text=true");
@@ -351,6 +353,26 @@ TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
         EXPECT_TRUE(
             Effects::Instance().IsPlaying(isPower ? EffectID::fx_power_buff : EffectID::fx_curve_buff2));
         EXPECT_EQ(SwipeForKick(game).forceshoot(), isPower);
+    }
+}
+
+TEST(Boosts, APowerShotIsThereAgainAfterARewind) {
+    for (const auto charge : {PZ::BallCharge::PowerByVideo, PZ::BallCharge::PowerByRewind}) {
+        const bool isBought = charge == PZ::BallCharge::PowerByVideo;   // else it comes with the rewind
+        SCOPED_TRACE(isBought);
+        ControlledMatch game({.scene = 9, .levels = {nearLevel}});
+        ASSERT_TRUE(game.ReachDecision());
+        PZ::BallDestInput& input = *game.Match().ballDestInput;
+        if (isBought) input.ChargeBall(charge);
+        SwipeForKick(game);
+        game.Wait(0.5);
+        PZ::KickEffects::StopCharges();   // as at each miss
+        game.View().RetryByConsume();
+        if (!isBought) input.ChargeBall(charge);
+        ASSERT_TRUE(game.ReachDecision());
+        input.Sight(true);   // with another boost
+        game.ForgetSent();
+        EXPECT_TRUE(SwipeForKick(game).forceshoot());
     }
 }
 

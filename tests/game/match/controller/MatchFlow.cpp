@@ -614,11 +614,11 @@ TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmJigsaw);
     PZ::GameDataEffective::Now().SetWinningStreakCount(0);
 
-    game.Match().ballDestInput->BuffType = 2;   // from a rewind that has been paid
+    game.Match().ballDestInput->BuffType = PZ::BallCharge::PowerByRewind;
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmNew);
     EXPECT_FALSE(offered().isFree);
 
-    game.Match().ballDestInput->BuffType = 13;
+    game.Match().ballDestInput->BuffType = PZ::BallCharge::PowerByVideo;
     EXPECT_FALSE(game.View().NoRewind());
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
 

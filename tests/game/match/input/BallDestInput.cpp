@@ -6,7 +6,6 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
-#include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
@@ -98,7 +97,7 @@ TEST_F(Aiming, ABentSwipeBecomesTheEnginesCommand) {
     EXPECT_FALSE(Touch().Waitinput || Touch().IsHeroTime());
 
     Ask({20, 0, 0}, 7);
-    Effects::Instance().AttachEffect(EffectID::fx_curve_buff, *Match().GetBall(), true);
+    Touch().ChargeBall(PZ::BallCharge::PowerByVideo);
     const PzInput buffed = kick();
     EXPECT_NEAR(buffed.angle(), -2.83972f, 1e-4f);
     EXPECT_EQ(buffed.func(), 7);
@@ -524,10 +523,10 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 TEST_F(Aiming, WhoPicksAMateSeesOneAndIsOfferedItOnlyWithSomebodyInReach) {
     MoveMenAway();
     Ask({30, 0.11f, 0});
-    EXPECT_FALSE(Touch().HasMateInReach(*Touch().CurrentInput));
+    EXPECT_FALSE(Touch().KickAfter(*Touch().CurrentInput).hasMateInReach);
     const rt::Vec3 place{50, 0, -12};
     Match().GetPlayer(0, 2)->Place().SetPosition(place);
-    EXPECT_TRUE(Touch().HasMateInReach(*Touch().CurrentInput));
+    EXPECT_TRUE(Touch().KickAfter(*Touch().CurrentInput).hasMateInReach);
     ASSERT_GT(Pixel(place).x, 1080);
     Touch().TargetMate(true);
     Wait(0.7);

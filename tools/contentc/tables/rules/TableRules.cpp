@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <set>
 
 #include "game/foundation/data/TableRow.h"
@@ -268,6 +269,39 @@ void CelebrationsHaveTheirCutscenes(Check& check) {
         if (!named.contains(file)) check.Fail(file, 0, {}, "no row of celebrations.csv names it");
 }
 
+/// The slots of the shelf in the match, by name.
+std::set<std::string> ItemSlots(const nlohmann::json& node) {
+    std::set<std::string> names;
+    for (const auto& child : node.value("children", nlohmann::json::array()))
+        if (node["name"] == "Slots")
+            names.insert(child["name"].get<std::string>());
+        else
+            names.merge(ItemSlots(child));
+    return names;
+}
+
+/// What an item needs beside its row in the code.
+void ItemsAreWhole(Check& check) {
+    const std::string hud = "Scenes/UI/InGame.json";
+    const auto slots =
+        check.Exists(hud) ? std::optional(ItemSlots(nlohmann::json::parse(check.Read(hud)))) : std::nullopt;
+    const auto firstColumn = [](const std::string& file) {
+        std::set<std::string> ids;
+        for (const TableRow row : TableFile(file)) ids.insert(row.Text(0));
+        return ids;
+    };
+    const auto matches = firstColumn(plan + "item_config.csv"), texts = firstColumn("ui_string.csv");
+    for (const std::string_view text : ItemIDTexts) {
+        const std::string name(text);
+        if (!matches.contains(name)) check.Fail("item_config.csv", 0, "item", name + " never opens");
+        if (slots && !slots->contains(name))
+            check.Fail("assets/ui/parts/ItemShelf.json", 0, "Slots", name + " has no slot");
+        for (const char* kind : {"item_name_", "item_desc_", "item_guide_"})
+            if (!texts.contains(kind + rt::ToLower(name)))
+                check.Fail("assets/text/en.txt", 0, {}, "no text " + (kind + rt::ToLower(name)));
+    }
+}
+
 void QuestionsHaveTheirAnswer(Check& check) {
     std::map<std::string, size_t> rows;
     for (const TableRow row : TableFile("ui_string.csv")) rows[row.Text(0)] = row.Number();
@@ -311,6 +345,7 @@ std::vector<Rule> TableRules() {
         {"every celebration has its cutscene",
          {"TimeLineResources/Timeline/celebration/excited/knee_slide/knee_slide.json"},
          CelebrationsHaveTheirCutscenes},
+        {"every item has its match, its slot and its texts", {folder + "ui_string.csv"}, ItemsAreWhole},
         {"each question of the help has its answer", {folder + "ui_string.csv"}, QuestionsHaveTheirAnswer},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
         {"chests pay looks that exist",
