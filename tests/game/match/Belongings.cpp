@@ -49,7 +49,10 @@ TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
         game.Wait(0.6);
     };
     rt::ClockDriver::SetUtc(start * int64_t{1000});
-    for (int spent = 0; spent < 5; ++spent) EXPECT_TRUE(wallet.UseEnergy());
+    for (int spent = 0; spent < 5; ++spent) {
+        EXPECT_TRUE(wallet.UseEnergy());
+        passTo(100 * spent);   // playing on puts nothing off
+    }
     passTo(1125);
     EXPECT_EQ(wallet.Energy(), 35);
 

@@ -120,6 +120,7 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
         game->Step(5);
         EXPECT_EQ(std::ranges::count(wire.askedPaths, "/auto/save"), 1);
         EXPECT_EQ(EasySave::GetInt("video_rewind_level_interval", 0), 999);
+        EXPECT_EQ(EasySave::GetInt("current_level_failed_time", -1), 0) << "the next match counts anew";
         EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 1);
     }
 }

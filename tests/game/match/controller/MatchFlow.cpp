@@ -680,11 +680,13 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
     // "Only 14 metres to the goal" invites a shot.
     PZ::BallDestInput& input = *game.Match().ballDestInput;
     const PZ::PlotMoment moment(*PZ::GameDataEffective::Now().Scene, *GameView::CurrentLevel(), false);
-    for (const bool isInReach : {true, false}) {
+    for (const bool isInReach : {false, true}) {
         input.InputAngle = input.BallGoalAngle + (isInReach ? 0.f : 90.f);
         EXPECT_EQ(moment.Test(PZ::GameData::PlotConditionId::kick_distance_less_than_n, 200).has_value(),
                   isInReach);
     }
+    game.KickAsSuggested();
+    EXPECT_EQ(game.View().MissWords, "") << "each kick has words of its own";
 }
 
 TEST(MatchFlow, ABallThatMayBeWonBackStaysInThePicture) {

@@ -144,17 +144,20 @@ TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
 }
 
 TEST(MatchPicture, WhoStartsOverAfterASavedPenaltySeesTheBallAgain) {
-    ControlledMatch game({.scene = 12, .levels = {31000}});
-    ASSERT_TRUE(game.ReachDecision());
-    game.Tell(OpCode::ScCommDeflect);
-    game.Wait(1.5);   // the keeper has the picture
-    game.View().RestartGame(false);
-    game.Wait(1);
-    ASSERT_TRUE(game.ReachDecision());
-    const rt::Vec3 ball = game.Match().PlayCamera()->WorldToViewport(game.Match().GetBallPos());
-    EXPECT_GT(ball.z, 0);
-    EXPECT_NEAR(ball.x, 0.5f, 0.3f);
-    EXPECT_NEAR(ball.y, 0.5f, 0.4f);
+    for (const double seconds : {0.5, 1.5}) {   // the keeper is about to get the picture, and has it
+        SCOPED_TRACE(seconds);
+        ControlledMatch game({.scene = 12, .levels = {31000}});
+        ASSERT_TRUE(game.ReachDecision());
+        game.Tell(OpCode::ScCommDeflect);
+        game.Wait(seconds);
+        game.View().RestartGame(false);
+        game.Wait(1);
+        ASSERT_TRUE(game.ReachDecision());
+        const rt::Vec3 ball = game.Match().PlayCamera()->WorldToViewport(game.Match().GetBallPos());
+        EXPECT_GT(ball.z, 0);
+        EXPECT_NEAR(ball.x, 0.5f, 0.3f);
+        EXPECT_NEAR(ball.y, 0.5f, 0.4f);
+    }
 }
 
 TEST(MatchPicture, ATouchAfterTheGoalLeavesItToTheScorer) {
