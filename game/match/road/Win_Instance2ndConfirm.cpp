@@ -2,7 +2,6 @@
 
 #include "game/match/road/Win_InstanceSettlement.h"
 #include "game/shop/video/RewardWithVideo.h"
-#include "runtime/device/Input.h"
 
 void Win_Instance2ndConfirm::Describe(rt::Fields<Win_Instance2ndConfirm>& saved) {
     saved("quitBtn", &Win_Instance2ndConfirm::quitBtn);
@@ -18,10 +17,6 @@ void Win_Instance2ndConfirm::OnOpen(const std::any& parameter) {
                                                                Close();
                                                                rewind();
                                                            }});
-}
-
-void Win_Instance2ndConfirm::OnCurrentWindowUpdate(float) {
-    if (rt::Input::TakeBack()) quitBtn->Click();
 }
 
 void Win_Instance2ndConfirm::GiveUp() {

@@ -30,6 +30,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/stadium/boards/AdBoardEffect.h"
+#include "game/ui/dialogs/Win_MessageBox.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
@@ -584,16 +585,20 @@ TEST(MatchFlow, TheWayOfALostBallBeginsAtTheManWhoKickedIt) {
     EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 2);
 }
 
-TEST(MatchFlow, EscapeReachesTheWindowThatHasAnAnswer) {
+TEST(MatchFlow, EscapeReachesTheNewestWindowAndGivesNoRunUp) {
     ControlledMatch game({.scene = 9}, noAwards);
     ASSERT_TRUE(ReachLastLevel(game));
     game.TellLoss();
     ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
-    ASSERT_TRUE(Common::ViewManager::Instance().OpenWindow(Window::Win_Instance2ndConfirm));
-    game.Wait(1);
-    game.PressBack();
-    EXPECT_TRUE(game.ReachWindow(Window::Win_InstanceSettlement));
-    EXPECT_FALSE(game.IsOpen(Window::Win_InGameSettingSimple));
+    for (const char* window : {Window::Win_MessageBox, Window::Win_Instance2ndConfirm}) {
+        ASSERT_TRUE(Common::ViewManager::Instance().OpenWindow(
+            window, {.parameter = Win_MessageBox::Parameter{"alert_title", "alert_title"}}));
+        game.Wait(1);
+        game.PressBack();
+        game.Wait(1);
+        EXPECT_EQ(game.IsOpen(window), window == Window::Win_Instance2ndConfirm);
+        EXPECT_FALSE(game.IsOpen(Window::Win_InGameSettingSimple));
+    }
 }
 
 TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
