@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -54,12 +53,9 @@ private:
     void EnterName();
     void OnNameEntered();
     void EndCutscene();
-    void LowerResolution();
-    void RestoreResolution();
 
     rt::Ref<rt::Canvas> map;   // would cover a cutscene
     bool standsAlone = false;
     rt::Ref<Common::WindowBase> numberWindow;
     bool Instance = false;
-    std::optional<std::pair<int, int>> originalScreenResolution;
 };

@@ -23,9 +23,6 @@
 #include "game/ui/graphics/StillPicture.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
-#include "runtime/core/Text.h"
-#include "runtime/device/Screen.h"
-#include "runtime/draw/Quality.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
@@ -91,7 +88,6 @@ bool OpensWithNation() {
 }   // namespace
 
 void UI_Transfer::Disabled() {
-    RestoreResolution();
     if (map) map->SetEnabled(true);
 }
 
@@ -181,7 +177,6 @@ void UI_Transfer::EnterName() {
     const bool isSimple = PZ::ABTest::SimpleStyle();
     if (isSimple && !Instance)
         SoundEffect::Instance().Play(SoundID::SelectRole, {.loop = true, .isBg = true});
-    LowerResolution();
     Win_HighlightBanner::HideBanner();
     auto* window = Common::ViewManager::Instance().OpenWindow<Win_EnterName>(
         isSimple ? Common::WindowID::Win_EnterNameSimple1 : Common::WindowID::Win_EnterName,
@@ -204,22 +199,4 @@ void UI_Transfer::OnNameEntered() {
     director->Play();
     RedressHeroes(180, Instance ? PZ::GameData::InstanceHeroName() : PZ::GameData::HeroName());
     Win_ChooseSeasonClub::AddNewbieTransferLog("after_enter_name");
-}
-
-/// The weakest devices would not keep up with the typing before a whole ground.
-void UI_Transfer::LowerResolution() {
-    constexpr int mostWidth = 720, mostHeight = 1152;
-    const int width = rt::Screen::Current().windowWidth, height = rt::Screen::Current().windowHeight;
-    if (rt::Quality::Level() != 0 || (width <= mostWidth && height <= mostHeight)) return;
-    originalScreenResolution = {width, height};
-    const float aspect = static_cast<float>(width) / static_cast<float>(height);
-    if (width > mostWidth)
-        rt::Screen::RequestSize(mostWidth, rt::RoundToInt(mostWidth / aspect));
-    else
-        rt::Screen::RequestSize(rt::RoundToInt(mostHeight * aspect), mostHeight);
-}
-
-void UI_Transfer::RestoreResolution() {
-    if (const auto size = std::exchange(originalScreenResolution, {}))
-        rt::Screen::RequestSize(size->first, size->second);
 }

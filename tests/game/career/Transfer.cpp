@@ -317,19 +317,15 @@ TEST(Transfer, TheLastSeasonMayLeadBackToTheFirstClub) {
     EXPECT_TRUE(game.WaitUntil([] { return robot::SceneNames() == "LevelTour"; }));
 }
 
-TEST(Transfer, TheResolutionComesBackHoweverTheNameEntryEnds) {
+TEST(Transfer, TheWindowKeepsItsSizeWhileTheNameIsEntered) {
     TransferGame game({.width = 1080, .height = 2340});
     PlayerSetting::SetHeroNameInputted(false);
     game.ArriveAt(game.FirstScene(1));
     game.Press("Page/Bottom/Sign");
-    rt::Quality::SetLevel(0);
+    rt::Quality::SetLevel(0);   // as without a graphics driver
     game.TakeNumber();
     ASSERT_THAT(robot::WindowName(), testing::HasSubstr("EnterName"));
-    EXPECT_EQ(rt::Screen::TakeRequestedSize(), rt::Vec2(720, 1560));
-
-    rt::Quality::SetLevel(3);
-    SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
-    EXPECT_EQ(rt::Screen::TakeRequestedSize(), rt::Vec2(1080, 2340));
+    EXPECT_FALSE(rt::Screen::TakeRequestedSize());
 }
 
 TEST(Transfer, TheWindowsAroundASeasonShowItsStanding) {
