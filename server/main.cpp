@@ -76,6 +76,19 @@ void TellPlayers(const std::string& listen, const server::Host::Contact& contact
     std::fputs("\n", stderr);
 }
 
+/// What ends the server in order; from now on only `sigwait` hears of it. Behind `nohup` a closed terminal is
+/// no reason.
+sigset_t TakeEnds() {
+    sigset_t ends;
+    sigemptyset(&ends);
+    for (const int end : {SIGTERM, SIGINT}) sigaddset(&ends, end);
+    struct sigaction hangUp {};
+    sigaction(SIGHUP, nullptr, &hangUp);
+    if (hangUp.sa_handler != SIG_IGN) sigaddset(&ends, SIGHUP);
+    sigprocmask(SIG_BLOCK, &ends, nullptr);
+    return ends;
+}
+
 }   // namespace
 
 int main(int count, char** words) {
@@ -86,10 +99,7 @@ int main(int count, char** words) {
         std::fprintf(stderr, "%s\n%s", error.what(), usage);
         return 2;
     }
-    sigset_t ends;
-    sigemptyset(&ends);
-    for (const int end : {SIGTERM, SIGINT}) sigaddset(&ends, end);
-    sigprocmask(SIG_BLOCK, &ends, nullptr);
+    const sigset_t ends = TakeEnds();
     try {
         const server::Host host(options);
         TellPlayers(options.listen, host.Reach());

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <csignal>
 #include <optional>
 
 #include "runtime/core/Log.h"
@@ -32,6 +33,13 @@ void SetHints() {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // `MindScreenSaver` forbids it now and then
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");   // an input method shows what is being composed itself
     Gpu::PrepareWindow();
+}
+
+/// A closed terminal ends the game as SIGTERM does: what has been won is saved first. Behind `nohup` it does
+/// not.
+void EndWithTerminal() {
+    const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 /// As tall as the screen allows, shaped like a phone.
@@ -119,6 +127,7 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& wanted, std::string& w
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
+    EndWithTerminal();
     const WindowOptions options = FitToScreen(wanted);
     SDL_Window* handle =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,

@@ -221,11 +221,12 @@ TEST_F(RealHost, KilledDuringWritesItHasAllThatItAnswered) {
     }
     rt::LockStep::SetOn(true);
 
+    std::signal(SIGHUP, SIG_DFL);   // also where the tests run behind `nohup`
     ServerProgram program(folder);
     EXPECT_GE(answered.size(), 21u);
     for (const std::string& secret : answered)
         EXPECT_TRUE(Ask(program.address.webPort, "/auto/load", {{"id", secret}}).body == contentOf(secret));
-    EXPECT_EQ(program.End(SIGTERM), 0);
+    EXPECT_EQ(program.End(SIGHUP), 0) << "its terminal is closed";
 }
 
 }   // namespace

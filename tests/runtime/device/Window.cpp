@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdlib>
 
 #include "runtime/device/AppLife.h"
@@ -109,6 +110,24 @@ TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
     EXPECT_EQ(field.Text(), "TarrowTarrow");
     EXPECT_EQ(rt::Phone::Clipboard(), "Tarrow");
     SDL_SetModState(KMOD_NONE);
+}
+
+TEST(Window, AClosedTerminalEndsTheGameInOrder) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const auto ours = std::signal(SIGTERM, SIG_DFL);   // as in the game, where the window library takes it
+    const auto terminal = std::signal(SIGHUP, SIG_DFL);
+    {
+        TestGame game;
+        std::string whyNot;
+        const auto window = rt::Window::Open({}, whyNot);
+        if (!window) GTEST_SKIP() << whyNot;
+        std::raise(SIGHUP);
+        window->TakeEvents();
+        game.Step();
+        EXPECT_TRUE(rt::AppLife::HasEnded());
+    }
+    std::signal(SIGTERM, ours);
+    std::signal(SIGHUP, terminal);
 }
 
 TEST(Window, F11FillsTheScreenAndGivesItBack) {
