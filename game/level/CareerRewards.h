@@ -23,6 +23,8 @@ struct CareerRewards {
         /// The unclaimed chest of a scene.
         Seam<ChestType(int scene)> at{"TourChestManager::IsChestAvailable"};
         Seam<bool(int scene)> isNext{"TourChestManager::IsNextConfig"};
+        /// The last scene whose chest must have been opened, by what the player has got.
+        Seam<int()> lastOpened{"LastOpenedChest"};
         Seam<void(int scene, bool withBonus)> claim{"TourChestManager::ClaimReward"};
         /// Before the chest's scene is shown. That calls `claim` once, and `SwitchToLevelSelect` when it
         /// closes.

@@ -7,6 +7,7 @@
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -38,6 +39,23 @@ void RaiseChestProgress(int scene) {
 void ClaimChest(int scene, bool withBonus) {
     CareerRewards::Now().chests.claim(scene, withBonus);
     RaiseChestProgress(scene);
+}
+
+/// Unseen, and up to this scene.
+void ClaimChestsBehind(int mark, int last) {
+    for (int scene = mark + 1; scene <= last; ++scene)
+        if (CareerRewards::Now().chests.at(scene) != CareerRewards::ChestType::None) ClaimChest(scene, false);
+    RaiseChestProgress(last);
+}
+
+/// Those of the matches before the first bag of cards: the other style passes them, and leaves them to the
+/// map. An earlier version lost them on the way. It marked them as dealt with, so their claims have to tell.
+void ClaimChestsBeforeCards() {
+    constexpr const char* areLostOnesBack = "lost_chests_are_back";
+    int mark = LocalDataBase::TourChestProgress();
+    if (!EasySave::HasInt(areLostOnesBack)) mark = std::min(mark, CareerRewards::Now().chests.lastOpened());
+    EasySave::SetInt(areLostOnesBack, 1);
+    ClaimChestsBehind(mark, PZ::ABTest::CardCollectionLevel() - 1);
 }
 
 /// Something else waits for the player's attention on the map.
@@ -116,9 +134,7 @@ void CollectJumpBackfillChests() {
     const int lo = std::max(LocalDataBase::TourChestProgress(), rewards.cards.lastClaimedScene());
     rt::Log::Info("[JumpBackfill] target {0}, hi {1}, lo {2}", *target, hi, lo);
     if (lo < hi) {
-        for (int scene = lo + 1; scene <= hi; ++scene)
-            if (rewards.chests.at(scene) != CareerRewards::ChestType::None) ClaimChest(scene, false);
-        RaiseChestProgress(hi);
+        ClaimChestsBehind(lo, hi);
         rewards.cards.markClaimed(hi);
     }
     ProgressJumpMarker::Clear();
@@ -154,6 +170,7 @@ void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
     cards.ensureRound();
     if (!cards.hasPendingBonus()) {
         if (cards.isEnabled()) {
+            ClaimChestsBeforeCards();
             CollectJumpBackfillChests();
             if (SettleCardBags()) return SwitchToCardCollectionOpen(done);
         } else if (SettleChests()) {

@@ -5,6 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/start/StartSteps.h"
 #include "game/level/CareerRewards.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/rewards/chests/ChestEffect.h"
 #include "game/rewards/chests/LevelChestManager.h"
 #include "game/rewards/chests/OpenChest.h"
@@ -27,6 +28,20 @@ TourChestManager& Chests() {
     return TourChestManager::Instance();
 }
 
+/// Each slot of a chest notes a claim of its item. Duels pay from the same queue, and count too.
+int LastOpenedChest() {
+    int claims = 0, last = 0;
+    for (const Collection* items : {&Chests().Collections, &Chests().CollectionsHero})
+        for (const auto& [id, item] : *items)
+            claims += LocalDataBase::GetAvatarJigsawClaimIndex(id, int(ChestType::Avatar));
+    for (const auto& [scene, chest] : Chests().localPlan) {
+        if (claims < chest->ItemCount) break;
+        claims -= chest->ItemCount;
+        last = scene;
+    }
+    return last;
+}
+
 void ProvideCareerChests() {
     using Kind = CareerRewards::ChestType;
     CareerRewards::Chests& chests = CareerRewards::Now().chests;
@@ -37,6 +52,7 @@ void ProvideCareerChests() {
                                            : Kind::None;
     };
     chests.isNext = [](int scene) { return Chests().IsNextConfig(scene); };
+    chests.lastOpened = LastOpenedChest;
     chests.claim = [](int scene, bool withBonus) { Chests().ClaimReward(scene, withBonus); };
     chests.prepareScene = [](int scene, Kind kind, std::function<void(bool)> claim) {
         UI_OpenTourChest::Prepare({scene, kind == Kind::Player ? ChestType::Player : ChestType::Avatar,

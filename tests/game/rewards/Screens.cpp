@@ -108,6 +108,37 @@ TEST_F(RewardScreens, AChestPaysAtTheTapAndItsVideoOnceMore) {
     EXPECT_EQ(std::pair(Pieces(first), Pieces(second)), std::pair(4, 6));
 }
 
+TEST(Settlement, BagsOfTheFirstMatchesArePaidOnceWhoeverHasPassedThem) {
+    struct Case {
+        const char* what;
+        int openedUpTo, mark;
+    };
+    const Case cases[] = {{"all matches in the other style", 0, 0},
+                          {"an earlier version has marked its bags", 0, 40},
+                          {"the same, after twelve matches on the map", 12, 40},
+                          {"all on the map", 24, 40}};
+    for (const auto& [what, openedUpTo, mark] : cases) {
+        SCOPED_TRACE(what);
+        RewardGame game;
+        for (const auto& [key, value] : {std::pair{"card_collection_event_id", "1"},
+                                         {"card_collection_level", "27"},
+                                         {"card_collection_calendar", "2026-1-1,2099-12-31"}})
+            PZ::ABTest::SetRemoteValue(key, value);
+        RewardGame::PlayUpTo(41);
+        for (int scene = 4; scene <= openedUpTo; scene += 4)
+            TourChestManager::Instance().ClaimReward(scene, false);
+        LocalDataBase::SetTourChestProgress(mark);
+        for (int visit = 0; visit < 2; ++visit) {
+            SceneHelper::SwitchToLevelSelect();
+            std::vector<int> pieces;
+            for (const int item : {22006, 10009, 3047, 34013, 8002, 4003, 10004})
+                pieces.push_back(RewardGame::Pieces(item));
+            EXPECT_THAT(pieces, testing::ElementsAre(4, 6, 8, 6, 6, 7, 8));
+            EXPECT_EQ(LocalDataBase::TourChestProgress(), 40);
+        }
+    }
+}
+
 TEST_F(RewardScreens, AnEventChestWithoutItemsPaysTickets) {
     PlayUpTo(4);
     PZ::ABTest::SetRemoteValue("daily_challenge_bonus_video", "2");
