@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/JigsawEvent.h"
@@ -27,6 +28,15 @@ BonusLadder StepsOfEvent(const BonusLadder& ladder, int eventId) {
 std::optional<DailyChallengeBonus> StepAtLevel(const BonusLadder& ladder, int level) {
     const auto found = std::ranges::find(ladder, level, &DailyChallengeBonus::Level);
     return found == ladder.end() ? std::nullopt : std::optional(*found);
+}
+
+/// Whose chest is due. An earlier version had another prize in the last one: that chest stays due until the
+/// player has what it holds now.
+int NextDuelTier(const BonusLadder& prizes) {
+    const int next = EasySave::GetInt(saveKey::pvpBonusRank, 1);
+    const bool hasAll =
+        prizes.empty() || AvatarManager::Instance().IsItemUnLocked(std::abs(prizes.back().RewardId()), false);
+    return hasAll ? next : std::min(next, prizes.back().Level);
 }
 
 int LadderCoins(bool isActivity, bool total) {
@@ -112,7 +122,7 @@ std::optional<DailyChallengeBonus> TourChestManager::GetNextPvpBonus(int level) 
 }
 
 bool TourChestManager::HasPvpRankBonus() const {
-    const int next = EasySave::GetInt(saveKey::pvpBonusRank, 1);
+    const int next = NextDuelTier(PvPSpecialBonuses);
     return next < highestDuelTier && next < PvPTierInfo::CurrentTierId();
 }
 
@@ -126,7 +136,7 @@ std::optional<DailyChallengeBonus> TourChestManager::StepOfClaim(int sceneId, bo
         case ChestType::PvP:
             return GetNextPvpBonus(EasySave::GetInt(saveKey::pvpBonusLevel, 0));
         case ChestType::PvPSpecial:
-            return StepAtLevel(PvPSpecialBonuses, EasySave::GetInt(saveKey::pvpBonusRank, 1));
+            return StepAtLevel(PvPSpecialBonuses, NextDuelTier(PvPSpecialBonuses));
         case ChestType::Minigame:
             return StepAtLevel(MinigameBonuses, sceneId);
         case ChestType::OuterBuild:

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
+#include "game/duel/PvPTierInfo.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpProtoUtil.h"
 #include "game/duel/PvpTickets.h"
@@ -306,6 +308,24 @@ TEST_F(DuelLobby, PaysTheChestOfEveryTierReachedOnce) {
     Picture("gold");
     EXPECT_EQ(SceneNames(), "PvP");
     EXPECT_EQ(TextOf("Lobby/Entry/Rank/Name"), "Gold II");
+}
+
+TEST_F(DuelLobby, TheHighestTierLeavesNoPrizeBehindNorOneThatHasChanged) {
+    constexpr int ballTrail = 23019;
+    PvpNet::CheatSetTier(6, 1, 1);
+    PvpNet::LoadInfo();
+    ASSERT_TRUE(WaitUntil([] { return PvPTierInfo::CurrentTierId() == 6; }));
+    TourChestManager& chests = TourChestManager::Instance();
+    for (const int firstDue :
+         {6, 1}) {   // he has opened all, of which the last held something else; and none
+        AvatarManager::Instance().ClearAvatar(ballTrail, false);
+        EasySave::SetInt("pvp_bonus_rank", firstDue);
+        int opened = 0;
+        for (; opened < 9 && chests.HasPvpRankBonus(); ++opened)
+            chests.ClaimChallengeReward(1, false, ChestType::PvPSpecial);
+        EXPECT_EQ(opened, firstDue == 1 ? 5 : 1);
+        EXPECT_TRUE(AvatarManager::Instance().IsItemUnLocked(ballTrail, false));
+    }
 }
 
 TEST_F(DuelLobby, TheResultEndsOnTheNewRank) {

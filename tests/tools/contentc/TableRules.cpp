@@ -70,6 +70,7 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"../../sub_level_difficulty_by_rank.csv", "\n0,", "\n9,", "tuning tables rise"},
         {"../../champion_road_rotation.csv", "\n14,[^\n]*", "", "the champion road rotates"},
         {"../../daily_challenge_bonus.csv", ",-23018,", ",-55,", "events pay items"},
+        {"../../pvp_rank_bonus.csv", "\n5,", "\n6,", "the prize of every duel rank"},
         {"../../teamAvatar/1001.csv", "\nplayer,[^\n]*", "", "every team has two kits"},
         {"../../collection_avatar_jigsaw_trail_1.csv", "\n10009,", "\n10099,", "chests pay looks"},
         {"item_config.csv", "\nSight,[^\n]*", "", "every item has its match"},

@@ -4,6 +4,7 @@
 
 #include "game/foundation/data/TableRow.h"
 #include "runtime/core/Format.h"
+#include "server/topics/duels/DuelRules.h"
 
 namespace content {
 
@@ -60,6 +61,15 @@ void EventsPayTheirItems(Check& check) {
             if (const int reward = row.NeedInt(2); reward < -1 && !items.contains(-reward))
                 check.Fail(ladder, row.Number(), "reward", rt::Format("{0} lacks {1}", collection, -reward));
     }
+}
+
+/// A rank's prize is due to whoever stands above it.
+void DuelRanksCanBeLeft(Check& check) {
+    const std::string file = "pvp_rank_bonus.csv";
+    for (const TableRow row : TableFile(file))
+        if (const int tier = row.NeedInt(0); tier >= server::DuelRules::Tiers)
+            check.Fail(file, row.Number(), "tier",
+                       rt::Format("nobody gets beyond tier {0}, so its prize is never paid", tier));
 }
 
 void BadgesHavePictures(Check& check) {

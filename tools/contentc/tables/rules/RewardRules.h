@@ -9,6 +9,7 @@ namespace content {
 void ChestsPayLooksThatExist(Check& check);
 void CardsHaveNameAndPicture(Check& check);
 void EventsPayTheirItems(Check& check);
+void DuelRanksCanBeLeft(Check& check);
 void BadgesHavePictures(Check& check);
 
 }   // namespace content

@@ -339,6 +339,7 @@ std::vector<Rule> TableRules() {
         {"tuning tables rise and reach the end of the career", career, TuningTablesAscend},
         {"the champion road rotates", career, TheRoadRotates},
         {"events pay items of their collection", career, EventsPayTheirItems},
+        {"the prize of every duel rank can be won", career, DuelRanksCanBeLeft},
         {"every badge has a picture",
          {"Assets/GameData/SpriteAtlas/GloryRoom.spriteatlas"},
          BadgesHavePictures},
