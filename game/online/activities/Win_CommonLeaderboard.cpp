@@ -150,7 +150,6 @@ void Win_CommonLeaderboard::Claim() {
     if (isDue) {
         reward->Grant(Param.tag);
         ActivitySave::SetRankPaid(Param.tag, Param.id);
-        PlayerSetting::Save();   // the server will not offer it again
     }
     SendClaim();
     const std::string tag = Param.tag;
@@ -160,11 +159,20 @@ void Win_CommonLeaderboard::Claim() {
                                                    CommonRewardParam{tag, *reward});
 }
 
-void Win_CommonLeaderboard::SendClaim() const {
-    const auto log = [tag = Param.tag, id = Param.id](const Srv::CommonActivityClaimResult& result) {
+/// The server never offers a round again that it knows as claimed. So the disk has the reward first;
+/// otherwise it is silent, and the round comes back.
+static rt::Routine ClaimOnceWritten(std::string tag, int id, Srv::OpCode claimCode) {
+    co_await PlayerSetting::UntilWritten();
+    if (PlayerSetting::IsWriteFailing()) co_return;
+    const auto log = [tag, id](const Srv::CommonActivityClaimResult& result) {
         rt::Log::Info("{0} {1} claim result {2}", tag, id, result.success());
     };
-    ActivityRequests::ActivityClaim(Param.id, Param.claimCode, {nullptr, log});
+    ActivityRequests::ActivityClaim(id, claimCode, {nullptr, log});
+}
+
+/// Also when the window has closed by then.
+void Win_CommonLeaderboard::SendClaim() const {
+    rt::StartRoutine(ClaimOnceWritten(Param.tag, Param.id, Param.claimCode));
     Param.onClaimed();
 }
 

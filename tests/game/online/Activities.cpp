@@ -25,6 +25,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/ScrollView.h"
 #include "tests/game/match/PlayedMatch.h"
+#include "tests/game/net/FullDisk.h"
 #include "tools/common/wire/TestPlayer.h"
 #include "tools/common/wire/TestWire.h"
 
@@ -193,6 +194,31 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     Win(stars, 1);
     game.Wait(1.1);
     EXPECT_FALSE(IsSeen(rank)) << "the rank was last week's";
+}
+
+TEST_F(ActivityMenu, TheServerHearsOfAClaimWhenTheDiskHasTheReward) {
+    game.ExpectError("SafeWriteFile failed");
+    for (const auto op : {Srv::STAR_TOURNAMENT_LEADERBOARD, Srv::STAR_TOURNAMENT_CLAIM}) game.wire.Drop(op);
+    Srv::CommonActivityLeaderboard board;
+    board.add_hero_names("Player");
+    board.add_scores(5);
+    board.add_hero_guilds();
+    board.add_profilepics();
+    AddPack(board, {{"medal", 60}});
+    const int medals = wallet.Medal;
+    for (const bool isDiskFull : {true, false}) {
+        PushUnclaimed({5});
+        if (!Opens(WindowID::Win_CommonLeaderboard)) Click(entries + "StarTournament/Board");
+        Push(Srv::STAR_TOURNAMENT_LEADERBOARD, board);
+        std::optional<FullDisk> disk;
+        if (isDiskFull) disk.emplace();
+        Click(OnBoard("Body/Claim"));
+        EXPECT_EQ(wallet.Medal, medals + 60);
+        EXPECT_EQ(game.wire.CountSent(Srv::STAR_TOURNAMENT_CLAIM), isDiskFull ? 0 : 1);
+        disk.reset();
+        Windows().CloseAllWindow(false);
+        game.Wait(1);
+    }
 }
 
 TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
