@@ -13,12 +13,13 @@
 using PZ::ABTest;
 
 ShopData::ShopData() : Medal(GameProgress::Medal()) {
-    if (Energy() > maxEnergy()) SetEnergy(maxEnergy());
+    const bool isNew = LocalIntSave::GetInt(Srv::initial_pack) == 0;
+    if (isNew) SetEnergy(maxEnergy());   // his save holds far more
     if (!ABTest::SimpleStyle()) {
         EventLog::SetPlayerInfo(EventLog::PropertyEnergy, Energy());
         EventLog::SetPlayerInfo(EventLog::PropertyMedal, Medal);
     }
-    if (LocalIntSave::GetInt(Srv::initial_pack) != 0) return;
+    if (!isNew) return;
     LocalIntSave::SetInt(Srv::initial_pack, 1);
     GainInfinitEnergy(ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::InitInfinitEnergy), "initial");
 }
@@ -100,7 +101,7 @@ void ShopData::AddEnergy(int count, std::string_view usage) {
 void ShopData::GainInfinitEnergy(int seconds, std::string_view usage) {
     const int64_t end = int64_t{std::max(InfinitEnergyTime(), PZ::Utils::GetUtcTime())} + seconds;
     LocalIntSave::SetInt(Srv::infinit_energy_time, static_cast<int>(std::min<int64_t>(end, INT32_MAX)));
-    SetEnergy(maxEnergy());
+    if (Energy() < maxEnergy()) SetEnergy(maxEnergy());
     EventLog::LogEvent("energy_infinite", usage, seconds);
 }
 

@@ -69,6 +69,8 @@ TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
     wallet.AddEnergy(4, "gift");
     wallet.RecoverEnergy();
     EXPECT_EQ(wallet.Energy(), 44);
+    wallet.GainInfinitEnergy(60, "gift");
+    EXPECT_EQ(ShopData().Energy(), 44) << "what he has paid for outlasts the game";
 
     wallet.SetEnergy(40);
     EXPECT_TRUE(wallet.UseEnergy());
