@@ -14,10 +14,10 @@ struct Settings {
     std::map<std::string, int> nameCodes;   // "name_codes": a hero's name that moves a career to that match
     std::string place = "{}";               // JSON: where all players are said to be
 
-    std::string pin;                      // of the certificate that all players see; inside a game empty
-    bool isEmbedded = false;              // inside one player's game
-    std::string name = "This computer";   // where a player is told that his copy lies
-    uint64_t seed = 1;                    // of all the world's chance
+    std::string pin;           // of the certificate that all players see; inside a game empty
+    bool isEmbedded = false;   // inside one player's game
+    std::string name;          // of the machine that keeps a player's copies, to show him
+    uint64_t seed = 1;         // of all the world's chance
     /// Gets a line for whoever comes, leaves or ends a duel, without secrets. May be empty.
     std::function<void(const std::string& line)> tellOwner;
 

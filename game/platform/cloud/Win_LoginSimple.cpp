@@ -5,6 +5,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/copies/SaveOnServer.h"
+#include "game/net/link/ServerAddress.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveCopies.h"
@@ -18,6 +19,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "game/ui/texts/DateText.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
@@ -111,7 +113,9 @@ rt::Routine Win_LoginSimple::Login() {
     });
     LoginWaiting(false, false);
     if (!SaveOnServer::DownloadedBackup() || !profile.FacebookName) co_return ShowCloudAlert("fail_detail");
-    ShowAccount(*profile.FacebookName);
+    // The server inside the game has no name in the player's language.
+    const ServerAddress* server = ServerAddress::Current();
+    ShowAccount(server && server->isNamed ? *profile.FacebookName : StringLoader::Instance()["cloud_here"]);
 }
 
 rt::Routine Win_LoginSimple::LoginIOS() {
