@@ -42,7 +42,9 @@ int SumForLog(float sum) {
 float ABTest::SumLevelStandardDifference() {
     const std::string stored =
         EasySave::GetString(saveKey::sumLevelStandardDifference1, "0");   // "-1,234.500"
-    return Common::FloatUS::Parse(rt::Replace(stored, ",", ""));
+    float sum = 0;                                                        // of a damaged text, too
+    (void)Common::FloatUS::TryParse(rt::Replace(stored, ",", ""), sum);
+    return sum;
 }
 
 int ABTest::AutoDifficultyRank4Log() {

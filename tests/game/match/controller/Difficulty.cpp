@@ -95,7 +95,8 @@ TEST(MatchDifficulty, TheRangeActsOnlyInNewCareerMatchesAndItsNumbersAreToldWith
     PZ::ABTest::SetRemoteValue("auto_difficulty_range", "1,3000,1");
     EXPECT_TRUE(PZ::ABTest::AutoDifficultyRange());
 
-    for (const auto& [sum, told] : {std::pair{"-4.700", 20004}, {"1,200.000", 1200}, {"70,000.000", 65535}}) {
+    for (const auto& [sum, told] :
+         {std::pair{"-4.700", 20004}, {"1,200.000", 1200}, {"70,000.000", 65535}, {"damaged", 0}}) {
         EasySave::SetString("sum_level_standard_difference1", sum);
         EXPECT_EQ(PZ::ABTest::SumLevelStandardDifference4Log(), told);
     }
