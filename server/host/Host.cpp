@@ -112,6 +112,7 @@ public:
         tcp::acceptor webSocket = Listen(io, options.listen, options.webPort);
         contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin};
         web.emplace(webSocket.release(), identity, rt::IsThisMachine(options.listen),
+                    options.longestWebRequest,
                     [this](const WebRequest& request) { return world.Answer(request, MomentNow()); });
         webWork.assign(fcntl(web->Descriptor(), F_DUPFD_CLOEXEC, 0));
         Accept();

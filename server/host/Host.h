@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
@@ -21,6 +22,7 @@ public:
         std::string listen = "127.0.0.1";
         int port = 0, webPort = 0;   // 0: the system chooses
         bool isEmbedded = false;
+        std::chrono::seconds longestWebRequest{30};
         bool linkTls = false;   // the login is a secret: always, when other machines can reach the host
         std::function<void(const std::string& line)> tellOwner;   // as in `Settings`; on the host's thread
     };

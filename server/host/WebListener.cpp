@@ -2,6 +2,7 @@
 
 #include <microhttpd.h>
 #include <netdb.h>
+#include <sys/socket.h>
 
 #include <cstdlib>
 #include <memory>
@@ -95,14 +96,24 @@ MHD_Result Serve(void* answer, MHD_Connection* connection, const char* path, con
     }
 }
 
-void EndRequest(void*, MHD_Connection*, void** kept, MHD_RequestTerminationCode) {
-    delete static_cast<Arriving*>(std::exchange(*kept, nullptr));
-}
-
 }   // namespace
 
-WebListener::WebListener(int socket, const Identity& identity, bool isOnlyLocal, Answer given)
-    : answer(std::move(given)) {
+WebListener::WebListener(int socket, const Identity& identity, bool isOnlyLocal,
+                         std::chrono::seconds longestRequest, Answer given)
+    : answer(std::move(given)), longestRequest(longestRequest) {
+    const MHD_NotifyConnectionCallback noteConnection = [](void* requests, MHD_Connection* connection, void**,
+                                                           MHD_ConnectionNotificationCode what) {
+        auto& all = *static_cast<decltype(WebListener::requests)*>(requests);
+        if (what == MHD_CONNECTION_NOTIFY_CLOSED)
+            all.erase(connection);
+        else
+            all[connection] = Clock::now();
+    };
+    const MHD_RequestCompletedCallback endRequest = [](void* requests, MHD_Connection* connection,
+                                                       void** kept, MHD_RequestTerminationCode) {
+        delete static_cast<Arriving*>(std::exchange(*kept, nullptr));
+        (*static_cast<decltype(WebListener::requests)*>(requests))[connection] = Clock::now();
+    };
     // clang-format off
     daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_USE_TLS, 0, nullptr, nullptr, Serve, &answer,
         MHD_OPTION_LISTEN_SOCKET, socket,
@@ -112,7 +123,8 @@ WebListener::WebListener(int socket, const Identity& identity, bool isOnlyLocal,
         MHD_OPTION_CONNECTION_LIMIT, mostWebConnections,
         MHD_OPTION_PER_IP_CONNECTION_LIMIT, isOnlyLocal ? 0u : mostWebConnectionsOfAddress,
         MHD_OPTION_CONNECTION_TIMEOUT, longestIdle,
-        MHD_OPTION_NOTIFY_COMPLETED, EndRequest, nullptr,
+        MHD_OPTION_NOTIFY_CONNECTION, noteConnection, &requests,
+        MHD_OPTION_NOTIFY_COMPLETED, endRequest, &requests,
         MHD_OPTION_END);
     // clang-format on
     if (!daemon) throw rt::Error("the web side does not start: do certificate and key belong together?");
@@ -126,7 +138,17 @@ int WebListener::Descriptor() const {
     return MHD_get_daemon_info(daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
 }
 
+/// The library minds only silence: a byte now and then would hold a connection for ever.
+void WebListener::EndLongRequests() {
+    const Clock::time_point latest = Clock::now() - longestRequest;
+    for (const auto& [connection, begin] : requests)
+        if (begin < latest)
+            shutdown(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
+                     SHUT_RDWR);
+}
+
 bool WebListener::Work() {
+    EndLongRequests();
     MHD_run(daemon);
     MHD_UNSIGNED_LONG_LONG wait = 0;
     return MHD_get_timeout(daemon, &wait) == MHD_YES && wait == 0;

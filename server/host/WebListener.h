@@ -1,11 +1,14 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "server/host/Folder.h"
 #include "server/world/Web.h"
 
+struct MHD_Connection;
 struct MHD_Daemon;
 
 namespace server {
@@ -15,8 +18,10 @@ class WebListener {
 public:
     using Answer = std::function<WebAnswer(const WebRequest&)>;
 
-    /// Takes over a socket that listens. `identity` must outlive it. Throws `rt::Error`.
-    WebListener(int socket, const Identity& identity, bool isOnlyLocal, Answer answer);
+    /// Takes over a socket that listens. `identity` must outlive it. Who needs more time for a request is
+    /// sent away. Throws `rt::Error`.
+    WebListener(int socket, const Identity& identity, bool isOnlyLocal, std::chrono::seconds longestRequest,
+                Answer answer);
     ~WebListener();
     WebListener(const WebListener&) = delete;
     WebListener& operator=(const WebListener&) = delete;
@@ -28,7 +33,12 @@ public:
     bool Work();
 
 private:
+    using Clock = std::chrono::steady_clock;
+    void EndLongRequests();
+
     Answer answer;
+    const std::chrono::seconds longestRequest;
+    std::map<MHD_Connection*, Clock::time_point> requests;   // the last or present one of each: when it began
     MHD_Daemon* daemon = nullptr;
 };
 

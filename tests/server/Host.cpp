@@ -134,6 +134,18 @@ TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
     EXPECT_EQ(Ask(webPort, "/cloud/load", {{"userToken", "' OR ''='"}}).status, 400);
 }
 
+TEST_F(RealHost, ARequestThatTricklesInHoldsNoConnectionForEver) {
+    const server::Host host({.folder = folder, .longestWebRequest = std::chrono::seconds(1)});
+    const auto [port, webPort, pin] = host.Reach();
+    const auto socket = rt::Socket::Open({.host = loopback, .port = webPort, .usesTls = true, .pin = pin});
+    socket->Write("GET /");
+    for (int sent = 0; socket->Now() != rt::Socket::State::Lost; ++sent) {
+        ASSERT_LT(sent, 1500);
+        socket->Write("a");
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+}
+
 TEST_F(RealHost, InsideAGameADamagedDatabaseMakesRoomForANewOne) {
     game.ExpectError("a new one begins");
     const std::string database = folder + "/server.db";
