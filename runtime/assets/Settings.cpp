@@ -65,7 +65,7 @@ public:
         if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         FinishWriting();
         if (!isChanged || isRefused) return;
-        if (!std::exchange(hasWorker, true)) LockStep::AddWorker([this] { FinishWriting(); });
+        if (!std::exchange(hasWorker, true)) LockStep::AddWriter([this] { FinishWriting(); });
         isChanged = false;
         writing = std::async(std::launch::async, [path = path, text = Text(), mode = mode] {
             return Files::Write(path, text, mode);

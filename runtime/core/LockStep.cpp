@@ -8,7 +8,7 @@ namespace rt {
 namespace {
 
 struct Workers {
-    bool isOn = false;
+    bool isOn = false, waitsForWriters = true;
     std::vector<std::function<void()>> waits;
 };
 Static<Workers> workers;
@@ -21,6 +21,16 @@ void LockStep::SetOn(bool on) {
 
 void LockStep::AddWorker(std::function<void()> waitUntilIdle) {
     workers->waits.push_back(std::move(waitUntilIdle));
+}
+
+void LockStep::AddWriter(std::function<void()> waitUntilIdle) {
+    AddWorker([wait = std::move(waitUntilIdle)] {
+        if (workers->waitsForWriters) wait();
+    });
+}
+
+void LockStep::LeaveOutWriters() {
+    workers->waitsForWriters = false;
 }
 
 void LockStep::Settle() {

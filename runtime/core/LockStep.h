@@ -14,6 +14,10 @@ public:
 
     /// Whoever owns a thread tells how to wait until it is idle. Lasts until the game ends.
     static void AddWorker(std::function<void()> waitUntilIdle);
+    /// The same for one that only writes to the disk.
+    static void AddWriter(std::function<void()> waitUntilIdle);
+    /// From now on nobody waits for writers: a game that will be killed must not find its disk always ready.
+    static void LeaveOutWriters();
 
     /// Before and after each frame, and wherever the work of other threads is taken over within one.
     static void Settle();

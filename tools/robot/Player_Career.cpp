@@ -61,12 +61,15 @@ void Player::PlayWholeCareer(int matches) {
             ActUntil([won] { return MatchesWon() >= won; });
             if (won < PZ::ABTest::MaxSceneId()) ReachNextMatch();
         });
-        if (options.otherStyle || won == PZ::ABTest::MaxSceneId()) continue;
+        if (won == PZ::ABTest::MaxSceneId()) continue;
         session.killsAllowed = 0;
-        CheckOpenings();
-        CheckNothingIsOwed();
+        if (!options.otherStyle) {
+            CheckOpenings();
+            CheckNothingIsOwed();
+        }
         for (const Round& round : rounds) {
-            if (won < round.afterMatch || (won - round.afterMatch) % round.every != 0) continue;
+            if (options.otherStyle || won < round.afterMatch || (won - round.afterMatch) % round.every != 0)
+                continue;
             session.killsAllowed = std::min(killsDue + killsInARound, options.kills);
             Outlive([&] {
                 if (EnterFromMap(round.entry)) (this->*round.play)();

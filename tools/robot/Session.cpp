@@ -97,6 +97,7 @@ void Session::Open(int64_t utcMilliseconds) {
                                           rt::Folders::Persistent() + "/server/server.db");
     }
     ++starts;
+    isCompared = false;
     if (isOtherStyle) ChooseOtherStyle();
     OpenGame();
     if (ear) ear->Open();

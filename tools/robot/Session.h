@@ -47,6 +47,7 @@ struct Options {
     std::string tool;          // a developer's scene that opens instead
     bool keepsBooks = false;   // not for those who change the save by hand
     int kills = 0;             // in a career
+    bool isMortal = false;     // somebody else kills the game
     std::string seen;          // a file to which the ids of all windows that have opened are added
     std::string views;         // a file to which it adds what each decision shows
     bool tellsLog = false;
@@ -81,6 +82,8 @@ public:
     void Complain(const std::string& fault);
 
     double Seconds() const { return static_cast<double>(frames) / 60; }
+    /// Those in which the disk had nothing to write. What changes must reach it within one of them.
+    double IdleDiskSeconds() const { return static_cast<double>(idleDiskFrames) / 60; }
     double StillSeconds() const { return Seconds() - movedOnAt; }    // since anything has moved on
     double SightSeconds() const { return Seconds() - sightSince; }   // since the window or the scenes changed
     int Starts() const { return starts; }
@@ -109,6 +112,7 @@ private:
     void WatchWindows();
     void SavePicture(const std::string& name);
     void KeepBooks();
+    void CompareWithServer() const;
     /// Its `rt::Error` becomes a complaint.
     void Bear(const std::function<void()>& check);
     [[noreturn]] void Kill();
@@ -124,7 +128,8 @@ private:
     Books books;
     Balance told;   // in the log
     Killer killer{options.seed};
-    int64_t frames = 0;
+    int64_t frames = 0, idleDiskFrames = 0;
+    bool isCompared = false;   // since the last start
     std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
     int pictureCount = 0, starts = 0, kills = 0;
     std::string wantedPicture;   // of the next frame

@@ -122,7 +122,7 @@ void PlayerSetting::Save() {
     if (save->setting.localdata().cheated()) files.push_back(paths.DeveloperCopy());
     if (!save->writer) {
         save->writer.emplace();
-        rt::LockStep::AddWorker(FinishWriting);
+        rt::LockStep::AddWriter(FinishWriting);
     }
     save->writer->Write(Record::Encode(save->setting), std::move(files));
     save->syncDirty = save->localDirty = false;

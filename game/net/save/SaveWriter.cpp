@@ -2,9 +2,14 @@
 
 #include "game/net/save/SaveFile.h"
 
-SaveWriter::SaveWriter() : thread([this] { Run(); }) {}
+static SaveWriter* newest = nullptr;
+
+SaveWriter::SaveWriter() : thread([this] { Run(); }) {
+    newest = this;
+}
 
 SaveWriter::~SaveWriter() {
+    newest = nullptr;
     work.Lock()->isOver = true;
     changed.notify_all();
     thread.join();
@@ -27,6 +32,10 @@ std::optional<std::string> SaveWriter::TakeOutcome() {
 bool SaveWriter::IsBusy() {
     const auto shared = work.Lock();
     return shared->isWaiting || shared->isWriting;
+}
+
+bool SaveWriter::IsOneBusy() {
+    return newest && newest->IsBusy();
 }
 
 void SaveWriter::Finish() {

@@ -21,6 +21,8 @@ public:
     /// Outcome of the last write, told once: "" when every file holds the record, else file and reason.
     std::optional<std::string> TakeOutcome();
     bool IsBusy();
+    /// Whether any is. Main thread.
+    static bool IsOneBusy();
     /// Waits until nothing is left to write.
     void Finish();
 

@@ -2,11 +2,13 @@
 //
 //     gamekill [kills = 100] [seed = 1] [folder of a career, which is kept]
 //
-// A robot plays on from what each kill has left. Every start must come up, and its books must go on from
-// there: nothing is lost but the last second, and nothing is paid twice.
+// A robot plays on from what each kill has left, now and then in the other style and a day later, and mostly
+// on a slow disk. Every start must come up, and its books must go on from there: nothing is lost but what the
+// disk was still writing and the second before, and nothing is paid twice.
 
 #include <sys/mman.h>
 #include <sys/prctl.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -27,6 +29,7 @@
 #include "game/foundation/AppState.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveFile.h"
+#include "game/net/save/SaveWriter.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Random.h"
@@ -39,6 +42,7 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr double longestUnsaved = 1;                    // s
+constexpr int longestFlush = 150;                       // ms, of the slow disk
 constexpr auto longestStart = 60s, longestLull = 20s;   // between two entries of the books
 
 /// What a life has come to. It lies in shared memory and so outlives the life.
@@ -49,16 +53,20 @@ struct Diary {
     };
     std::array<Entry, 4096> entries;
     std::atomic<int> count = 0;
-    std::atomic<double> seconds = 0;   // of game time
+    std::atomic<double> seconds = 0;   // of game time, without those in which the disk was at work
     // The last entry of the life before and what its kill has left, when that was no entry yet
     std::optional<std::pair<robot::Balance, robot::Balance>> unfinished;
+    std::atomic<bool> isDiskAtWork = false;
     std::array<char, 500> fault = {};
 };
+
+std::chrono::milliseconds flushTime{0};
 
 void Live(Diary& diary, const robot::Options& options) {
     robot::Session session(options);
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
-        diary.seconds = session.Seconds();
+        diary.seconds = session.IdleDiskSeconds();
+        diary.isDiskAtWork = SaveWriter::IsOneBusy();
         if (!PZ::AppState::Instance().GameReady) return;
         const robot::Balance now = robot::Balance::Of(PlayerSetting::setting());
         if (const auto step = std::exchange(diary.unfinished, std::nullopt)) {
@@ -69,7 +77,7 @@ void Live(Diary& diary, const robot::Options& options) {
         const int count = diary.count;
         if (count > 0 && diary.entries[count - 1].balance == now) return;
         if (count == std::ssize(diary.entries)) throw rt::Error("a life is too long for its diary");
-        diary.entries[count] = {now, session.Seconds()};
+        diary.entries[count] = {now, session.IdleDiskSeconds()};
         diary.count = count + 1;
     });
     robot::Player(session).PlayWholeCareer(1000);
@@ -118,9 +126,14 @@ public:
             mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
         if (shared == MAP_FAILED) throw rt::Error("no shared memory");
         Diary& diary = *new (shared) Diary{.unfinished = std::exchange(unfinished, std::nullopt)};
-        const pid_t life = Begin(
-            diary,
-            {.seed = static_cast<unsigned>(chance.Int(1, 1 << 30)), .save = folder, .keepsBooks = true});
+        day += chance.Int(0, 2);
+        flushTime = std::chrono::milliseconds(chance.Int(0, longestFlush));
+        const pid_t life = Begin(diary, {.seed = static_cast<unsigned>(chance.Int(1, 1 << 30)),
+                                         .save = folder,
+                                         .firstDay = day,
+                                         .otherStyle = chance.Int(0, 4) == 0,
+                                         .keepsBooks = true,
+                                         .isMortal = true});
         if (life < 0) throw rt::Error("no further process");
         WaitForTheMoment(diary, chance);
         kill(life, SIGKILL);
@@ -129,15 +142,16 @@ public:
         if (WIFEXITED(status)) throw rt::Error(diary.fault[0] ? diary.fault.data() : "the career is over");
         Compare(diary);
         duringStart += diary.count == 0;
+        duringWrite += diary.isDiskAtWork;
         munmap(shared, sizeof(Diary));
     }
 
     std::string Figures() const {
         return rt::Format(
-            "{0} of them during a start and {1} in a frame that had been saved; {2} entries in the books, "
-            "which "
-            "end with: {3}",
-            duringStart, steps, entries, robot::Balance{}.ChangesTo(left));
+            "{0} of them during a start, {1} while the disk wrote and {2} in a frame that had been saved; "
+            "{3} "
+            "entries in the books, which end with: {4}",
+            duringStart, duringWrite, steps, entries, robot::Balance{}.ChangesTo(left));
     }
 
 private:
@@ -166,10 +180,16 @@ private:
     rt::Random chance;
     robot::Balance left = robot::Balance::OnDisk({.folder = folder + "/data"});
     std::optional<std::pair<robot::Balance, robot::Balance>> unfinished;
-    int duringStart = 0, steps = 0, entries = 0;
+    int day = 0, duringStart = 0, duringWrite = 0, steps = 0, entries = 0;
 };
 
 }   // namespace
+
+/// In place of the system library's: every file of the game is flushed by it.
+extern "C" int fsync(int file) {
+    std::this_thread::sleep_for(flushTime);
+    return static_cast<int>(syscall(SYS_fsync, file));
+}
 
 int main(int count, char** words) {
     namespace fs = std::filesystem;
