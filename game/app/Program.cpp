@@ -57,13 +57,14 @@ private:
     std::string path;
 };
 
+bool IsSet(const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+}
+
 /// The window library would also take over a bare console.
 bool HasDisplay() {
-    const auto isSet = [](const char* name) {
-        const char* value = std::getenv(name);
-        return value && *value;
-    };
-    return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+    return IsSet("DISPLAY") || IsSet("WAYLAND_DISPLAY");
 }
 
 rt::WindowOptions WindowFor(const ProgramOptions& options) {
@@ -231,7 +232,10 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
 
 void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     std::optional<OwnFolder> ownFolder;
-    if (options.match) ownFolder.emplace();
+    if (options.match)
+        ownFolder.emplace();
+    else if (!IsSet("HOME"))
+        std::printf("There is no HOME: the career lies in %s.\n", rt::Folders::Persistent().c_str());
     WarmHeap();
     OwnServer server;
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);

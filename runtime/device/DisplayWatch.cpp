@@ -9,9 +9,25 @@
 #include <cerrno>
 #include <cstdlib>
 
+#include "runtime/core/Log.h"
+
 namespace {
 
 constexpr int longestEnd = 5000;   // ms
+
+std::atomic<XID> ownWindow = None;
+std::atomic<bool> isWindowGone = false;
+
+/// By itself the library would leave the program from within a call, while all threads are at work.
+int TakeError(Display* display, XErrorEvent* error) {
+    char reason[200] = "";
+    XGetErrorText(display, error->error_code, reason, sizeof reason);
+    rt::Log::Error("the display refuses a call: {0}", reason);
+    const bool isAboutWindow = error->error_code == BadWindow || error->error_code == BadDrawable;
+    if (isAboutWindow && error->resourceid == ownWindow)
+        isWindowGone = true;   // another program has closed it
+    return 0;
+}
 
 /// Waits until one of them has something to say.
 template <size_t Count>
@@ -29,13 +45,19 @@ rt::DisplayWatch::DisplayWatch(SDL_Window* window) {
     SDL_VERSION(&system.version);
     if (!SDL_GetWindowWMInfo(window, &system) || system.subsystem != SDL_SYSWM_X11) return;
     Display* display = system.info.x11.display;
-    // By itself the library would leave the program from within a call, while all threads are at work.
-    XSetIOErrorHandler([](Display*) { return 0; });
+    ownWindow = system.info.x11.window;
+    isWindowGone = false;
+    XSetErrorHandler(TakeError);
+    XSetIOErrorHandler([](Display*) { return 0; });   // the same for a connection that breaks
     XSetIOErrorExitHandler(
         display, [](Display*, void*) {}, nullptr);
     thread = std::jthread([this, connection = ConnectionNumber(display)](const std::stop_token& end) {
         Watch(connection, end);
     });
+}
+
+bool rt::DisplayWatch::IsLost() const {
+    return isLost || isWindowGone;
 }
 
 void rt::DisplayWatch::Watch(int connection, const std::stop_token& end) {

@@ -14,7 +14,8 @@ class DisplayWatch {
 public:
     explicit DisplayWatch(SDL_Window* window);
 
-    bool IsLost() const { return isLost; }
+    /// Also when another program has destroyed the window alone.
+    bool IsLost() const;
 
 private:
     void Watch(int connection, const std::stop_token& end);

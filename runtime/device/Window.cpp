@@ -42,15 +42,19 @@ void EndWithTerminal() {
     if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
-/// As tall as the screen allows, shaped like a phone.
-WindowOptions FitToScreen(WindowOptions options) {
-    if (options.width > 0 && options.height > 0) return options;
+/// In the middle of what the desktop's panels leave free, by default as tall as that allows and shaped like a
+/// phone.
+SDL_Rect PlaceFor(const WindowOptions& options) {
     SDL_Rect screen{0, 0, 1280, 800};
     SDL_GetDisplayUsableBounds(0, &screen);
-    const float height = shareOfScreen * float(std::min(screen.h, int(float(screen.w) / shapeOfPhone)));
-    options.height = int(height);
-    options.width = int(std::lround(height * shapeOfPhone));
-    return options;
+    int width = options.width, height = options.height;
+    if (width <= 0 || height <= 0) {
+        const float most = shareOfScreen * float(std::min(screen.h, int(float(screen.w) / shapeOfPhone)));
+        height = int(most);
+        width = int(std::lround(most * shapeOfPhone));
+    }
+    return {screen.x + std::max(0, screen.w - width) / 2, screen.y + std::max(0, screen.h - height) / 2,
+            width, height};
 }
 
 /// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on
@@ -115,7 +119,7 @@ std::optional<Input::Button> ToButton(int button) {
 
 }   // namespace
 
-std::unique_ptr<Window> Window::Open(const WindowOptions& wanted, std::string& whyNot) {
+std::unique_ptr<Window> Window::Open(const WindowOptions& options, std::string& whyNot) {
     SetHints();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         whyNot = SDL_GetError();
@@ -128,17 +132,16 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& wanted, std::string& w
         return nullptr;
     }
     EndWithTerminal();
-    const WindowOptions options = FitToScreen(wanted);
+    const SDL_Rect place = PlaceFor(options);
     SDL_Window* handle =
-        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h,
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!handle) {
         whyNot = SDL_GetError();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
-    SDL_SetWindowMinimumSize(handle, std::min(leastWidth, options.width),
-                             std::min(leastHeight, options.height));
+    SDL_SetWindowMinimumSize(handle, std::min(leastWidth, place.w), std::min(leastHeight, place.h));
     return std::unique_ptr<Window>(new Window(handle));
 }
 
@@ -228,8 +231,13 @@ void Window::Take(const SDL_Event& event) {
 }
 
 void Window::ToggleFullScreen() {
-    const bool isFull = SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    const uint32_t flags = SDL_GetWindowFlags(handle);
+    const bool isFull = flags & SDL_WINDOW_FULLSCREEN_DESKTOP;
     SDL_SetWindowFullscreen(handle, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (!isFull)
+        wasMaximized = flags & SDL_WINDOW_MAXIMIZED;
+    else if (wasMaximized)
+        SDL_MaximizeWindow(handle);   // by itself it would only get its first size back
 }
 
 void Window::TakeWindowEvent(int kind) {

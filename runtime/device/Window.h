@@ -61,6 +61,7 @@ private:
     DisplayWatch display;
     int width = 0, height = 0;
     int sizeChanges = 0;
+    bool wasMaximized = false;      // before it filled the screen
     std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free
 };
 
