@@ -6,6 +6,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
@@ -156,8 +157,10 @@ void Footballer::Dive() {
     const EngineMessages::MatchConfig& config = TheMatch().GetMatchConfig();
     rt::Vec2 way =
         config.shootparam_size() >= 2 ? rt::Vec2{config.shootparam(0), config.shootparam(1)} : rt::Vec2{};
-    if (const rt::Object* hint = TheMatch().Owner().FindBelow("TutorialArrow"); hint && hint->IsActive())
-        way = PixelOf(TheMatch().GetBallPos()) - PixelOf(hint->Place().Position());
+    if (const rt::Object* hint = TheMatch().Owner().FindBelow("TutorialArrow"); hint && hint->IsActive()) {
+        const auto& arrow = *hint->Get<PZ::TutorialHint>();
+        way = PixelOf(arrow.PointAt(1)) - PixelOf(arrow.PointAt(0));
+    }
     if (way == rt::Vec2{}) way = {0, 1};
     const rt::Vec2 middle = Hand::Screen() / 2;
     hand.Drag(middle, middle + way * (middle.x * 0.6f / Length(way)), 5);
