@@ -165,7 +165,8 @@ void RunHeadless(const ProgramOptions& options, OwnServer& server, const std::fu
 
 void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& server,
                  const std::function<bool()>& isThere) {
-    rt::Audio::UseSoundCard();
+    if (!rt::Audio::UseSoundCard() && !showsWarnings)
+        std::fputs("There is no sound card: the game is silent.\n", stderr);
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
     rt::Presenter presenter(*gpu);
