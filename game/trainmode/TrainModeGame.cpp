@@ -36,6 +36,8 @@ void TrainModeGame::Start() {
     goalNet = net->Copy(TrainDummys::Instance().GetDummyTransform(Mark::GoalNet1)).Get<GoalNet>();
     MakeBall();
     ResetBallState();
+    SoundEffect::Instance().StopBgMusic();
+    SoundEffect::Instance().Play(SoundID::Play_01_crowd, {.loop = true});
 }
 
 void TrainModeGame::MakeBall() {
@@ -119,7 +121,7 @@ void TrainModeGame::HearHit(const rt::Contact& contact) {
     const float speed = ballControlByPhysis ? Length(ballModel->Get<rt::RigidBody>()->Velocity())
                                             : Length(ball.GetSpatialInfo().momentum);
     if (speed > softest && contact.other->Owner().Layer() == Common::Layers::Number(Common::Layers::Barrier))
-        SoundEffect::Instance().Play(SoundID::sfx_block_ball);
+        SoundEffect::Instance().Play(SoundID::sfx_block_ball, {.apart = 0.1f});
 }
 
 void TrainModeGame::PhysicsListener_TriggerEnter(const rt::Contact& contact) {

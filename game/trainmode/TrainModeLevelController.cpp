@@ -5,6 +5,7 @@
 
 #include "game/foundation/Layers.h"
 #include "game/level/Court.h"
+#include "game/match/driver/CrowdVoice.h"
 #include "game/trainmode/Entities.h"
 #include "game/trainmode/PhysicsEventListener.h"
 #include "game/trainmode/TrainModeGame.h"
@@ -174,7 +175,8 @@ void TrainModeLevelController::DoUpdate() {
         return isIn;
     });
     const bool success = IsTaskSucess(), hasMoreShots = currentRound < levelInfo.RoundCount;
-    SoundEffect::Instance().Play(success ? SoundID::NoviceClap : SoundID::Play_02_miss, {.volume = 0.6f});
+    success ? PZ::CrowdVoice::Applaud()
+            : SoundEffect::Instance().Play(SoundID::Play_02_miss, {.volume = 0.6f});
     if (success || !hasMoreShots) {
         rt::Log::Info("{0}", hasMoreShots ? "You Win"
                              : success    ? "Sucess,Show Next"

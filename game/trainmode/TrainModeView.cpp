@@ -8,6 +8,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/trainmode/WindowID.h"
 #include "game/ui/dialogs/Win_Hint.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -94,6 +95,8 @@ void TrainModeView::OnBack() {
     if (std::exchange(isLeaving, true)) return;
     Get<rt::UiGroup>()->blocksRays = false;
     ViewManager::Instance().CloseAllWindow();
+    SoundEffect::Instance().StopSounds();
+    SoundEffect::Instance().PlayBGM();
     SceneHelper::SwitchToMainMenu();
 }
 

@@ -15,18 +15,19 @@ namespace PZ {
 namespace {
 
 constexpr float quiet = 0.1f, rising = 1;   // of the stands; between them they follow play
-
-void ClapOnce() {
-    constexpr std::array applause{SoundID::Play_02_applause_1, SoundID::Play_02_applause_2,
-                                  SoundID::Play_02_applause_3};
-    if (CrowdVoice::IsLoud()) SoundEffect::Instance().Play(rt::Random::Shared().Pick(applause));
-}
+constexpr float unseen = 0.25f;             // a roar while he thinks about the next ball
 
 }   // namespace
 
 bool CrowdVoice::IsLoud() {
     const int scene = CurrentMode().MatchSceneId;
     return GameData::IsFormalMatch(scene) && !GameData::IsTrainingStaduim(scene);
+}
+
+void CrowdVoice::Applaud() {
+    constexpr std::array applause{SoundID::Play_02_applause_1, SoundID::Play_02_applause_2,
+                                  SoundID::Play_02_applause_3};
+    SoundEffect::Instance().Play(rt::Random::Shared().Pick(applause));
 }
 
 SoundID CrowdVoice::RoarFor(const Match& match) {
@@ -40,7 +41,9 @@ SoundID CrowdVoice::RoarFor(const Match& match) {
 void CrowdVoice::OnUnseenGoal(bool isOurs) {
     const auto& scene = GameDataEffective::Now().Scene;
     const bool isHosts = isOurs == (scene && scene->IsHome);
-    if (IsLoud()) SoundEffect::Instance().Play(isHosts ? SoundID::Play_02_goal : SoundID::Play_02_miss);
+    if (IsLoud())
+        SoundEffect::Instance().Play(isHosts ? SoundID::Play_02_goal : SoundID::Play_02_miss,
+                                     {.volume = unseen});
 }
 
 void CrowdVoice::Follow(OpCode op) {
@@ -64,10 +67,10 @@ void CrowdVoice::Follow(OpCode op) {
 }
 
 void CrowdVoice::OnDecision(const EngineMessages::PzInput& input, const Match& match) {
-    if (std::exchange(isBallLost, false)) ClapOnce();
+    if (std::exchange(isBallLost, false) && IsLoud()) Applaud();
     const auto start = match.GetMatchConfig().matchstate();
     const bool isFirst = input.sequenceid() == 0;
-    if (isFirst && start == EngineMessages::Placement_Cornor) ClapOnce();
+    if (isFirst && start == EngineMessages::Placement_Cornor && IsLoud()) Applaud();
     const bool isPenalty = isFirst && start == EngineMessages::Placement_Penalty;
     SoundEffect::Instance().SetCrowd(isPenalty                              ? quiet
                                      : input.func() == EngineMessages::SHOT ? rising

@@ -7,6 +7,7 @@
 #include "game/trainmode/ShotSolver.h"
 #include "game/trainmode/TrainModeGame.h"
 #include "game/trainmode/TrainModeLevelController.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
 #include "runtime/physics/Physics.h"
 #include "tests/game/match/PlayedMatch.h"
@@ -80,9 +81,13 @@ TEST_F(Practice, IsLostAndWonBySwipesAndLeavesTheGameAsItWas) {
         EXPECT_EQ(robot::CanPress("Yes"), level < 7);
     }
 
+    const SoundEffect& sound = SoundEffect::Instance();
+    EXPECT_TRUE(sound.IsSoundPlaying(SoundID::Play_01_crowd));
     GameProgress::SetProgress(3);
     PressBack();
     ASSERT_TRUE(Reach("Tour"));
+    EXPECT_FALSE(sound.IsSoundPlaying(SoundID::Play_01_crowd));
+    EXPECT_TRUE(sound.IsSoundPlaying(SoundID::InGameBg));
     Step(3);
     EXPECT_FALSE(rt::Object::FindInScenes("EntityRoot"));
     EXPECT_TRUE(rt::Physics::IsAutomatic());
