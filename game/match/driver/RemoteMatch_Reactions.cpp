@@ -60,7 +60,7 @@ void PlaySounds(const BufferMessage& message, bool isCinematic) {
         case OpCode::ScSfxSliding:
             return sound.Play(SoundID::sfx_tackle);
         case OpCode::ScSfxCollision:
-            return sound.Play(SoundID::sfx_block_ball);
+            return sound.Play(SoundID::sfx_block_ball, {.apart = 0.1f});
         case OpCode::ScSfxDribble:
             return sound.Play(OneOf(SoundID::sfx_move_1, 6));
         case OpCode::ScSfxGoalnet:

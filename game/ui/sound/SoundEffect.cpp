@@ -1,6 +1,7 @@
 #include "game/ui/sound/SoundEffect.h"
 
 #include <algorithm>
+#include <array>
 
 #include "game/foundation/Const.h"
 #include "game/foundation/MonoHelper.h"
@@ -11,7 +12,6 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
-#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 #include "runtime/math/Vec.h"
@@ -86,6 +86,11 @@ void SoundEffect::Play(SoundID soundId, Options options) {
     const auto clip = ClipOf(soundId);   // also with sound off: the first play after that must not wait
     if (!clip) return;
     MakeSources();
+    const double now = rt::Clock::UnscaledTime();
+    if (std::ranges::any_of(hintAudioSources, [&](const auto& source) {
+            return source->sound == soundId && now - source->start < options.apart;
+        }))
+        return;
     bool isMusic = false;
     if (IsSoundPlaying(soundId, isMusic)) {
         if (isMusic) return;
@@ -94,6 +99,7 @@ void SoundEffect::Play(SoundID soundId, Options options) {
     if (options.isBg ? !MusicOn() : !SoundOn()) return;
     Source& source = options.isBg ? bgAudioSource : GetIdelAudioSource();
     source.sound = soundId;
+    source.start = now;
     source.player->SetClip(clip);
     source.player->loop = options.loop;
     if (options.isBg) {
@@ -149,9 +155,10 @@ void SoundEffect::PlayEnvironment(bool home) {
 }
 
 rt::Routine SoundEffect::PlayCrowd(bool home) {
-    constexpr SoundID homeCrowds[] = {SoundID::Play_02_home, SoundID::Play_02_60win, SoundID::Play_02_60lose};
+    constexpr std::array homeCrowds{SoundID::Play_02_home, SoundID::Play_02_60win, SoundID::Play_02_60lose};
     while (true) {
-        const SoundID sound = home ? homeCrowds[rt::Random::Shared().Int(0, 3)] : SoundID::Play_02_away;
+        if (home) homeSong = (homeSong + 1) % homeCrowds.size();   // a short match hears them all
+        const SoundID sound = home ? homeCrowds[homeSong] : SoundID::Play_02_away;
         environmentSfxId = sound;
         Play(sound);
         const auto clip = ClipOf(sound);

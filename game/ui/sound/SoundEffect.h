@@ -22,6 +22,7 @@ public:
         bool isBg = false;             // as music
         bool multiple = false;         // the same effect may overlap itself
         float volume = 1, pitch = 1;   // of effects
+        float apart = 0;               // s; so soon after itself an effect is not heard again
     };
 
     /// Forgets all clips: another set of sounds was chosen.
@@ -67,6 +68,7 @@ private:
     struct Source {
         rt::Ref<rt::AudioSource> player;
         std::optional<SoundID> sound;   // last assigned
+        double start = 0;               // unscaled time
         bool IsPlaying(SoundID wanted) const { return sound == wanted && player && player->IsPlaying(); }
     };
 
@@ -85,6 +87,7 @@ private:
     float crowdNow = crowdAtPlay, crowdWanted = crowdAtPlay;
     rt::RoutineHandle environmentCO;
     std::optional<SoundID> environmentSfxId;
+    size_t homeSong = 0;   // the last one
     bool _mute = false;
     double lastVibrateT = -1;   // real time since start: a changed clock must not silence it
 };

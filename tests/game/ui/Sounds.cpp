@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Settings.h"
@@ -69,6 +71,30 @@ TEST(Sounds, CrowdGoesOnUntilItIsStopped) {
     game.sounds.StopEnvironment();
     game.Step(20, 0.5);
     EXPECT_FALSE(game.sounds.IsEnvironmentPlaying());
+}
+
+TEST(Sounds, AMinuteOfAHomeMatchHasAllItsSongs) {
+    SoundGame game;
+    std::set<SoundID> heard;
+    game.sounds.PlayEnvironment(true);
+    for (int second = 0; second < 60; ++second) {
+        for (const SoundID song : {SoundID::Play_02_home, SoundID::Play_02_60win, SoundID::Play_02_60lose})
+            if (game.sounds.IsSoundPlaying(song)) heard.insert(song);
+        game.Wait(1);
+    }
+    EXPECT_EQ(heard.size(), 3u);
+}
+
+TEST(Sounds, TwoBumpsAtOnceAreOneThud) {
+    SoundGame game;
+    std::vector<bool> isHeard;
+    for (const float wait : {0.f, 0.05f, 0.2f}) {
+        game.Wait(wait);
+        game.sounds.Play(SoundID::sfx_block_ball, {.apart = 0.1f});
+        isHeard.push_back(game.sounds.IsSoundPlaying(SoundID::sfx_block_ball));
+        game.sounds.Stop(SoundID::sfx_block_ball);
+    }
+    EXPECT_EQ(isHeard, (std::vector{true, false, true}));
 }
 
 TEST(Sounds, MusicIsReadWhileItPlays) {
