@@ -4,7 +4,6 @@
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
@@ -13,6 +12,7 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/ui/PointerEvents.h"
+#include "tools/robot/Picture.h"
 
 namespace robot {
 namespace {
@@ -27,18 +27,9 @@ const PZ::Match& TheMatch() {
     return *match;
 }
 
-const rt::Camera& Eye() {
-    return *PZ::PitchcraftCamera::Instance()->ControlCamera;
-}
-
 rt::Vec2 PixelOf(rt::Vec3 place) {
     const rt::Vec3 seen = Eye().WorldToPixels(place);
     return {seen.x, seen.y};
-}
-
-bool IsInPicture(rt::Vec3 place) {
-    const rt::Vec3 seen = Eye().WorldToViewport(place);
-    return seen.z > 0 && seen.x > 0.02f && seen.x < 0.98f && seen.y > 0.02f && seen.y < 0.98f;
 }
 
 /// As near to its middle and as far away as the picture shows, but not hidden behind a ball in the air.
@@ -50,7 +41,7 @@ rt::Vec3 SeenPlaceInSector() {
         for (const float aside : {0.f, 15.f, -15.f, 30.f, -30.f}) {
             place = ball + Yaw::Forward(Yaw::Turn(match.ballDestInput->InputAngle + aside)) * metres;
             const float swipe = Length(PixelOf(place) - PixelOf(match.GetBallPos()));
-            if (IsInPicture(place) && swipe > Hand::Screen().x / 6) return place;
+            if (IsInPicture(place, 0.02f) && swipe > Hand::Screen().x / 6) return place;
         }
     return place;
 }
@@ -136,10 +127,10 @@ bool Footballer::BringIntoPicture(rt::Vec3 aim) {
         if (IsAsked() && !seesBall()) throw rt::Error("the ball is where no swipe can begin");
         return false;
     }
-    if (IsInPicture(aim)) return true;
+    if (IsInPicture(aim, 0.02f)) return true;
     ++turns;
     const rt::Vec2 screen = Hand::Screen(), grip{screen.x / 2, screen.y * 0.68f};
-    for (int attempt = 0; attempt < 14 && IsAsked() && !IsInPicture(aim); ++attempt) {
+    for (int attempt = 0; attempt < 14 && IsAsked() && !IsInPicture(aim, 0.02f); ++attempt) {
         const float aside =
             rt::DeltaAngle(Yaw::Of(Eye().Place().Forward()), Yaw::Of(aim - Eye().Place().Position()));
         if (attempt == 10 || std::abs(aside) < 5)
@@ -148,7 +139,7 @@ bool Footballer::BringIntoPicture(rt::Vec3 aim) {
             hand.Drag(grip, grip - rt::Vec2{std::copysign(screen.x * 0.14f, aside), 0}, 4);
         WaitForCamera();
     }
-    return IsAsked() && IsInPicture(aim);
+    return IsAsked() && IsInPicture(aim, 0.02f);
 }
 
 /// He knows the taker: the level's set-up tells where the ball will go.

@@ -6,6 +6,7 @@
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

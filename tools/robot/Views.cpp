@@ -15,12 +15,12 @@
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "tools/robot/Picture.h"
 
 namespace robot {
 namespace {
@@ -46,15 +46,6 @@ struct Composition {
     float horizon = 0;   // from below
 };
 
-const rt::Camera& Eye() {
-    return *PZ::PitchcraftCamera::Instance()->ControlCamera;
-}
-
-bool IsInPicture(rt::Vec3 place, float margin) {
-    const rt::Vec3 seen = Eye().WorldToViewport(place);
-    return seen.z > 0 && seen.x > margin && seen.x < 1 - margin && seen.y > margin && seen.y < 1 - margin;
-}
-
 const PZ::Match* OpenMatch() {
     const PZ::Match* match = PZ::Match::GetMatch();
     if (!match || !match->ballDestInput->Waitinput || PZ::GameDataEffective::Now().SavePenalty)
@@ -69,11 +60,8 @@ const Common::PlayerBoneHolder* MateOf(const PZ::Match& match) {
 }
 
 View ViewOf(const PZ::Match& match) {
-    constexpr float post = Court::goalHalfWidth, line = Court::pitchHalfW;
-    const rt::Vec3 posts[] = {{line, 1, post}, {line, 1, -post}};
-    View view;
-    view.hasGoal = std::ranges::all_of(posts, [](rt::Vec3 place) { return IsInPicture(place, 0.03f); });
-    view.goalWidth = Eye().WorldToViewport(posts[1]).x - Eye().WorldToViewport(posts[0]).x;
+    const SeenGoal goal = Goal();
+    View view{.hasGoal = goal.isWhole, .goalWidth = goal.width};
     if (const auto* mate = MateOf(match)) view.hasMate = IsInPicture(mate->Place().Position(), 0.01f);
     return view;
 }
@@ -126,22 +114,6 @@ bool SeemsHeldBy(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
     return low.z > 0 && up > 0.25f && up < 0.9f && aside < 0.22f;
 }
 
-/// Up to the boards.
-float ShareOfLawn() {
-    constexpr int across = 18, down = 32;
-    const rt::Vec2 size = Eye().PictureSize();
-    int lawn = 0;
-    for (int spot = 0; spot < across * down; ++spot) {
-        const rt::Vec2 share{(static_cast<float>(spot % across) + 0.5f) / across,
-                             (static_cast<float>(spot / across) + 0.5f) / down};
-        const rt::Ray ray = Eye().PixelRay({share.x * size.x, share.y * size.y});
-        if (ray.direction.y >= 0) continue;
-        const rt::Vec3 place = ray.At(-ray.origin.y / ray.direction.y);
-        lawn += std::abs(place.x) < Court::pitchHalfW + 4 && std::abs(place.z) < Court::pitchHalfH + 3;
-    }
-    return static_cast<float>(lawn) / (across * down);
-}
-
 float MetreBeyond(rt::Vec3 ball) {
     constexpr float beyond = 15;
     const rt::Vec3 ahead = Eye().Place().Forward(), way = rt::Normalized(rt::Vec3{ahead.x, 0, ahead.z});
@@ -163,9 +135,7 @@ Composition CompositionOf(const PZ::Match& match) {
                         .metre = MetreBeyond(ball),
                         .horizon = Horizon()};
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
-        const rt::Vec3 feet = Common::Extentions::ToXZVector(man->Place().Position());
-        picture.manHeight =
-            Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0}).y - Eye().WorldToViewport(feet).y;
+        picture.manHeight = HeightOfMan(man->Place().Position());
         picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
     }
     picture.isInAir = ball.y > 0.8f;
@@ -213,7 +183,9 @@ std::string Percent(const std::vector<Line>& lines, auto&& counts, auto&& holds)
 void Views::Watch() {
     if (file.empty()) return;
     const PZ::Match* match = OpenMatch();
-    if (std::exchange(wasOpen, match != nullptr) || !match) return;
+    if (std::exchange(wasOpen, match != nullptr) && match) return;
+    running.Note(match != nullptr);
+    if (!match) return;
     const PZ::BallDestInput& input = *match->ballDestInput;
     const rt::Vec3 ball = match->GetBallPos();
     const float metres = Length(Common::Extentions::ToXZVector(Court::GoalCenter - ball));
@@ -350,6 +322,7 @@ void Views::Tell(const std::string& file) {
                         100. * hidden / static_cast<double>(widths.size()));
         from = to;
     }
+    Running::Tell(file);
 }
 
 }   // namespace robot

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "tools/robot/Running.h"
+
 namespace robot {
 
 /// Notes what the player has before him when he is asked, one line a decision. docs/aiming.md has the
@@ -21,6 +23,7 @@ public:
 private:
     std::string file, atFirst;   // what is noted of the open decision
     bool wasOpen = false;
+    Running running{file};
 };
 
 }   // namespace robot

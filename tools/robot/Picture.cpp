@@ -1,0 +1,46 @@
+#include "tools/robot/Picture.h"
+
+#include <algorithm>
+
+#include "game/foundation/Extentions.h"
+#include "game/level/Court.h"
+#include "game/match/input/PitchcraftCamera.h"
+
+namespace robot {
+
+const rt::Camera& Eye() {
+    return *PZ::PitchcraftCamera::Instance()->ControlCamera;
+}
+
+bool IsInPicture(rt::Vec3 place, float margin) {
+    const rt::Vec3 seen = Eye().WorldToViewport(place);
+    return seen.z > 0 && seen.x > margin && seen.x < 1 - margin && seen.y > margin && seen.y < 1 - margin;
+}
+
+SeenGoal Goal() {
+    constexpr rt::Vec3 left{Court::pitchHalfW, 1, Court::goalHalfWidth}, right{left.x, left.y, -left.z};
+    return {IsInPicture(left, 0.03f) && IsInPicture(right, 0.03f),
+            Eye().WorldToViewport(right).x - Eye().WorldToViewport(left).x};
+}
+
+float HeightOfMan(rt::Vec3 place) {
+    const rt::Vec3 feet = Common::Extentions::ToXZVector(place);
+    return Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0}).y - Eye().WorldToViewport(feet).y;
+}
+
+float ShareOfLawn() {
+    constexpr int across = 18, down = 32;
+    const rt::Vec2 size = Eye().PictureSize();
+    int lawn = 0;
+    for (int spot = 0; spot < across * down; ++spot) {
+        const rt::Vec2 share{(static_cast<float>(spot % across) + 0.5f) / across,
+                             (static_cast<float>(spot / across) + 0.5f) / down};
+        const rt::Ray ray = Eye().PixelRay({share.x * size.x, share.y * size.y});
+        if (ray.direction.y >= 0) continue;
+        const rt::Vec3 place = ray.At(-ray.origin.y / ray.direction.y);
+        lawn += std::abs(place.x) < Court::pitchHalfW + 4 && std::abs(place.z) < Court::pitchHalfH + 3;
+    }
+    return static_cast<float>(lawn) / (across * down);
+}
+
+}   // namespace robot

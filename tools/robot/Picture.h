@@ -1,0 +1,20 @@
+#pragma once
+
+#include "runtime/draw/Camera.h"
+
+/// What the picture of a match holds now.
+namespace robot {
+
+const rt::Camera& Eye();
+/// `margin`: share of the picture's width and height that stays free round the place.
+bool IsInPicture(rt::Vec3 place, float margin);
+struct SeenGoal {
+    bool isWhole = false;   // with both posts
+    float width = 0;        // share of the picture's
+};
+SeenGoal Goal();
+/// How high he is, as a share of the picture's.
+float HeightOfMan(rt::Vec3 place);
+float ShareOfLawn();   // up to the boards
+
+}   // namespace robot
