@@ -23,11 +23,12 @@ rt::View Seen() {
 
 }   // namespace
 
-void MatchPicture::Give(Of whose, bool glides) {
+void MatchPicture::Give(Of whose) {
     constexpr int parked = 1, live = 11;   // the play camera has 10
     if (shown == Of::Shot) rt::Tweens::KillOf(match.shootVCam->Owner());
     if (shown == Of::Scorer) match.celebrationCamera->Deactive();
     shown = whose;
+    cameFromShot = false;
 
     PitchcraftCamera& play = *PitchcraftCamera::Instance();
     const LevelView level = GameView::CurrentLevelData();
@@ -35,7 +36,7 @@ void MatchPicture::Give(Of whose, bool glides) {
     play.SetEnabled(whose == Of::Play && !isFixed);
     play.ControlCamera->SetEnabled(whose != Of::Others);
     play.CameraBrain->SetEnabled(whose != Of::Others);
-    play.CameraBrain->blend = glides ? rt::CameraBrain::Blend::Smooth : rt::CameraBrain::Blend::Cut;
+    play.CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     match.mainVCam->SetEnabled(whose != Of::Others);
     match.shootVCam->priority = whose == Of::Shot ? live : parked;
     match.failVCam->priority = whose == Of::Miss ? live : parked;
@@ -51,7 +52,10 @@ void MatchPicture::SwitchToPzCamera() {
 void MatchPicture::FollowBall() {
     // Some news of a lost level come after its picture.
     if (promised.IsRunning() || match.remoteMatch->GamePhase == GamePhase::WaitUserRetry) return;
-    if (shown == Of::Shot || shown == Of::Miss) Give(Of::Play, shown == Of::Shot);
+    if (shown != Of::Shot) return;
+    Give(Of::Play);
+    cameFromShot = true;
+    PitchcraftCamera::Instance()->FollowPlay();
 }
 
 void MatchPicture::SwitchToShootCamera(rt::Vec3 target) {
@@ -75,10 +79,8 @@ rt::Routine MatchPicture::FilmShot(rt::Vec3 target) {
     rt::MoveWorldTo(match.shootVCam->Owner(), rt::Lerp(from, target, share), 1).SetEase(rt::Ease::InCubic);
 }
 
-void MatchPicture::SwitchToFaileCamera(const rt::View* view) {
-    const bool followsBall = shown == Of::Play || shown == Of::Shot;
-    if (!view && !followsBall) return;
-    PlaceAt(*match.failVCam, view ? *view : Seen());
+void MatchPicture::SwitchToFaileCamera(const rt::View& view) {
+    PlaceAt(*match.failVCam, view);
     Give(Of::Miss);
 }
 

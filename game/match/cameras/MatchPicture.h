@@ -19,26 +19,29 @@ public:
 
     /// To play, by a cut. What was promised is dropped.
     void SwitchToPzCamera();
-    /// A touch: back to play from a shot or a miss. Nobody else gives the picture away for it.
+    /// A touch, or a lost ball: back to play from a shot. Nobody else gives the picture away for it.
     void FollowBall();
     /// As soon as play has come to the shot, which may have been swiped earlier.
     void SwitchToShootCamera(rt::Vec3 target);
-    /// Sic. Stays where the ball was filmed from, or goes there.
-    void SwitchToFaileCamera(const rt::View* view = {});
+    void SwitchToFaileCamera(const rt::View& view);   // sic
     void SwitchToScorer(rt::Object& man);
     void LeaveToOthers();   // a cutscene, a replay, a cinematic level
     void StandStill();      // until the next level
+
+    /// Play has had it back since the last shot, without a cut.
+    bool CameFromShot() const { return cameFromShot; }
 
     /// A goal is told, and its camera and its card are still to come: `show` brings them.
     void Promise(rt::Routine show);
 
 private:
     enum class Of { Play, Shot, Miss, Scorer, Others };
-    void Give(Of whose, bool glides = false);
+    void Give(Of whose);
     rt::Routine FilmShot(rt::Vec3 target);
 
     Match& match;
     Of shown = Of::Play;
+    bool cameFromShot = false;
     rt::RoutineHandle promised, shot;
 };
 

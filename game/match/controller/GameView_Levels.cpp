@@ -329,10 +329,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     TakeBackLastInput();
     match->TakeOverBallWithPhysics(false);
     match->picture.SwitchToPzCamera();
-    PitchcraftCamera& camera = *PitchcraftCamera::Instance();
-    camera.SetNormalizeCameraHeight(camera.LastInputHeight);
-    camera.SetUpAndDownSpeed(0);
-    camera.FrameAgain();
+    PitchcraftCamera::Instance()->FrameAgain();
     match->Resume();
     match->OnMatchRetry();
     HideButtons(false, false);

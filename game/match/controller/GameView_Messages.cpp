@@ -56,7 +56,6 @@ struct Comment {
     Man about = Man::None;   // none: the ball
     Fail fail = Fail::None;
     Man culprit = Man::None;   // none: the shot itself
-    bool stopsCamera = false;
 };
 using enum Commentary::Kind;
 // clang-format off
@@ -68,9 +67,9 @@ constexpr Comment comments[] = {
     {OpCode::ScCommHeaderGoal,   "Heading_{0}",      1, Goal},
     {OpCode::ScCommOwnGoal,      "Owngoal_{0}",      1, Good},
     {OpCode::ScCommWoodwork,     "Woodwork_{0}",     1, Bad},
-    {OpCode::ScCommMissNear,     "MissNear_{0}",     1, Bad, Man::None,            Fail::OUT,     Man::None,            true},
-    {OpCode::ScCommMissFar,      "MissFar_{0}",      1, Bad, Man::None,            Fail::OUT,     Man::None,            true},
-    {OpCode::ScCommOverSideline, "KickOut_{0}",      1, Bad, Man::None,            Fail::OUT,     Man::OwnNearest,      true},
+    {OpCode::ScCommMissNear,     "MissNear_{0}",     1, Bad, Man::None,            Fail::OUT},
+    {OpCode::ScCommMissFar,      "MissFar_{0}",      1, Bad, Man::None,            Fail::OUT},
+    {OpCode::ScCommOverSideline, "KickOut_{0}",      1, Bad, Man::None,            Fail::OUT,     Man::OwnNearest},
     {OpCode::ScCommOffside,      "Offside_{0}",      1, Bad, Man::OwnNearest,      Fail::OFFSIDE, Man::OwnNearest},
     {OpCode::ScCommDeflect,      "SaveNormal_{0}",   1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
     {OpCode::ScCommCatch,        "SaveSpecial_{0}",  1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
@@ -245,11 +244,9 @@ void GameView::OnComment(OpCode opCode) {
                        FindMan(*match, comment->about), comment->kind == Goal);
     }
 
-    // A ball that an opponent has taken may be won back, so the picture stays on it.
-    const bool isFoughtFor = comment->culprit == Man::OpponentNearest;
-    if (comment->stopsCamera) match->picture.SwitchToFaileCamera();
-    if (isFoughtFor) match->picture.FollowBall();
     if (comment->fail != Fail::None) {
+        // What an opponent has taken may be won back.
+        if (comment->culprit == Man::OpponentNearest) match->picture.FollowBall();
         constexpr int theShot = 100;
         const rt::Object* culprit = FindMan(*match, comment->culprit);
         FailType = comment->fail;
@@ -268,8 +265,7 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
     const auto& context = GameDataEffective::Now();
     const bool endsDuel = strId == "time_up" || strId == "you_win" || strId == "you_lose";
     if (context.RealPvP && !endsDuel) return;
-    const bool cameraIsOnItsWay =
-        PitchcraftCamera::Instance()->CameraBrain->LastBlend() != rt::CameraBrain::Blend::Cut;
+    const bool cameraIsOnItsWay = match->picture.CameFromShot();
     if (ABTest::MatchFeedbackTextsPlan() == 1 && cameraIsOnItsWay && strId.find("Save") != strId.npos) return;
 
     const bool isBadCommetary = color == colorCommentaryBad;   // sic

@@ -40,7 +40,6 @@ protected:
 
     std::shared_ptr<const EngineMessages::PzInput> bufferedInput;   // the decision that is on its way
     bool setCameraTarget = false;                                   // the camera turns to it already
-    int cameraMoveSequenceId = -1;
     CrowdVoice crowd;
 };
 

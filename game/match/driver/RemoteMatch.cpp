@@ -152,7 +152,6 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     ++levelCount;
     BeginLevel();
     replay.reset();
-    SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
     if (!switchScene) ShowAutoShoot(false);
 
     const LevelView data = GameView::CurrentLevelData();
@@ -202,20 +201,15 @@ void RemoteMatch::OnStartLevel() {
 }
 
 void RemoteMatch::StartCameraForLevel() {
-    PitchcraftCamera& camera = *PitchcraftCamera::Instance();
     if (_match.IsCinematic()) {
         _match.picture.LeaveToOthers();
         if (_match.cineCameraGroup) _match.cineCameraGroup->StartCineCamera(GameView::CurrentLevelId());
         return;
     }
     if (_match.cineCameraGroup) _match.cineCameraGroup->StopCineCamera();
-    camera.ResetLookat();
-    camera.AutoMoving = !GameDataEffective::Now().SavePenalty;
-    if (_match.matchConfig->matchstate() == EngineMessages::Placement_Throwin)
-        camera.HijackCamera(true, true);
     if (Smoke* smoke = Smoke::Instance()) smoke->CheckSmoke();
     _match.picture.SwitchToPzCamera();
-    camera.UpdateCamera();
+    PitchcraftCamera::Instance()->Arrive();
     FaceFirstDecision();   // known already behind an opening
     ShowAutoShoot(true);
 }

@@ -73,6 +73,8 @@ public:
     void PlayLastFrameDetail();
     /// Play comes to it up to 0.6 s later. None in a level without frames.
     EngineFrame NewestFrame() const;
+    /// Where the ball will be after so many seconds of play, as far as the frames that wait can tell.
+    rt::Vec3 BallIn(float seconds) const;
     void RequestData(int count);   // frames
     /// Of a level that nobody sees yet: as far as its first decision, if that comes soon.
     void RequestFirstFrames();
@@ -167,8 +169,6 @@ private:
     void CountKindOfGoal();
 
     // The camera: RemoteMatch_Camera.cpp
-    void SetFollowSpeed(float speed);
-    void TurnCameraOnDribble(const EngineMessages::IntValues& values);
     void LerpCamera(const EngineFrame& frame);
     void PrepareDecision(int framesAhead);
     void FaceFirstDecision();

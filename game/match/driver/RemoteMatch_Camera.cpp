@@ -1,42 +1,28 @@
 #include <algorithm>
 
-#include "game/level/Court.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/scene/CameraTurn.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 
 namespace PZ {
 
-void RemoteMatch::SetFollowSpeed(float speed) {
-    PitchcraftCamera& camera = *PitchcraftCamera::Instance();
-    camera.SetLerpSpeed(speed);
-    camera.PlaneOffsetLerpSpeed = speed;
-}
-
-/// An outfield man of ours runs with the ball: the view swings round to the goal.
-void RemoteMatch::TurnCameraOnDribble(const EngineMessages::IntValues& values) {
-    const int decision = _match.ballDestInput->InputSequenceId();
-    if (decision <= cameraMoveSequenceId) return;
-    if (values.values().empty() || values.values(0) < 1 || values.values(0) >= Match::teamPlayerCount) return;
-    const CameraTurn turn;
-    if (turn.MayTurn(turn.dribbleSpeed) &&
-        turn.TurnTo(_match.GetBallPos(), Court::pitchHalfW, turn.dribbleSpeed))
-        cameraMoveSequenceId = decision;
-}
-
-/// While the wipe still covers the picture, the camera jumps to the view of the level's first decision.
+/// A level opens near the view of its first decision, if play stays there, and goes on into it until he is
+/// asked.
 void RemoteMatch::FaceFirstDecision() {
-    constexpr int unseenFrames = 10;
-    PitchcraftCamera& camera = *PitchcraftCamera::Instance();
+    constexpr int unseenFrames = 10;   // the wipe still covers the picture
+    constexpr float near = 5;          // m
     if (!bufferedInput || bufferedInput->sequenceid() != 0 || _match.FrameCount > unseenFrames ||
-        camera.LevelStartAngle >= 0)
+        setCameraTarget)
         return;
-    _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput);
-    camera.Arrive();
+    const float seconds = static_cast<float>(bufferedInput->framecount() - _match.FrameCount) * FrameDt;
+    const rt::Vec3 ball = _match.GetBallPos();
+    if (Length(BallIn(seconds) - ball) > near) return;
+    setCameraTarget = true;
+    _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput, seconds);
+    PitchcraftCamera::Instance()->ComeFrom(ball);
 }
 
 /// The camera sets off, also from behind a shot, and play slows before the next one.
@@ -51,28 +37,15 @@ void RemoteMatch::PrepareDecision(int framesAhead) {
     if (framesAhead <= slowFrames && !IsSlowMotion()) input.SlowDownForShot();
 }
 
-/// After each frame: the camera gets ready for a decision that is about to come, and lets a ball go that has
-/// left the pitch.
+/// After each frame: the camera gets ready for a decision that is about to come.
 void RemoteMatch::LerpCamera(const EngineFrame& frame) {
-    if (PitchcraftCamera::Instance()->LevelStartAngle >= 0) return;
-    if (bufferedInput) {
-        const int64_t ahead = int64_t{bufferedInput->framecount()} - frame.Number();
-        if (ahead < 0) {
-            bufferedInput.reset();
-            setCameraTarget = false;
-        } else if (ahead > 0 && ahead < BUFFER_MAX_COUNT) {
-            PrepareDecision(static_cast<int>(ahead));
-        }
-    }
-
-    const rt::Vec3 ball = _match.GetBallPos();
-    if (Court::IsPointInCourt(ball)) {
-        if (GamePhase == GamePhase::Retry) SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
-    } else if (frame->BallTouchNet() || Court::IsPointInGoal(ball)) {
-        SetFollowSpeed(PitchcraftCamera::SlowLerpSpeed);
-    } else {
-        SetFollowSpeed((2 - std::clamp(Court::OutCourtDistance(ball), 0.f, 2.f)) *
-                       PitchcraftCamera::MediumLerpSpeed);
+    if (!bufferedInput) return;
+    const int64_t ahead = int64_t{bufferedInput->framecount()} - frame.Number();
+    if (ahead < 0) {
+        bufferedInput.reset();
+        setCameraTarget = false;
+    } else if (ahead > 0 && ahead < BUFFER_MAX_COUNT) {
+        PrepareDecision(static_cast<int>(ahead));
     }
 }
 

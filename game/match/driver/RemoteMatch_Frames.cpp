@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/engine/VurireMatchAI.h"
+#include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/cameras/CineCameraGroup.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -9,9 +10,11 @@
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/reports/MatchThumbnail.h"
 #include "game/match/scene/Match.h"
+#include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
+#include "runtime/physics/RigidBody.h"
 
 namespace PZ {
 
@@ -24,6 +27,11 @@ constexpr int hurry = 4;   // times as many frames as are shown, until enough wa
 int MostFramesInOneUpdate() {
     if (!ABTest::BulletTimeNew()) return 20;
     return Common::AutoGraphicQuality::IsLowDevice() ? 4 : 2;
+}
+
+rt::Vec3 BallOf(const EngineFrame& frame) {
+    const auto& place = *frame->BallPosRotation();
+    return Common::Extentions::ToSceneVector({place[0], place[1], place[2]});
 }
 
 template <class T>
@@ -151,7 +159,6 @@ void RemoteMatch::RequestFirstFrames() {
 }
 
 void RemoteMatch::ClearGameBuffer() {
-    SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
     bufferedInput.reset();
     setCameraTarget = false;
     _frameBuffer.clear();
@@ -161,6 +168,21 @@ EngineFrame RemoteMatch::NewestFrame() const {
     const auto newest = std::ranges::find(gameMsgBuffer.rbegin(), gameMsgBuffer.rend(), OpCode::FrameDetail,
                                           &BufferMessage::Opcode);
     return newest == gameMsgBuffer.rend() ? LastFrameDetail : newest->Frame;
+}
+
+rt::Vec3 RemoteMatch::BallIn(float seconds) const {
+    const rt::Vec3 now = _match.GetBallPos();
+    if (const auto* body = _match.GetBall()->Get<rt::RigidBody>(); body && !body->IsKinematic())
+        return now + body->Velocity() * seconds;   // play has let go of it
+    float ahead = (gameTime + seconds) / FrameDt;
+    EngineFrame before;
+    for (const BufferMessage& waiting : gameMsgBuffer) {
+        if (!waiting.Frame) continue;
+        if (ahead < 1 && before) return rt::Lerp(BallOf(before), BallOf(waiting.Frame), ahead);
+        before = waiting.Frame;
+        --ahead;
+    }
+    return before ? BallOf(before) : now;
 }
 
 void RemoteMatch::PlayLastFrameDetail() {

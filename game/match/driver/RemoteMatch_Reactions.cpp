@@ -132,8 +132,6 @@ void RemoteMatch::Handle(const BufferMessage& message) {
             return ShowNetHit();
         case OpCode::ScSfxSliding:
             return ShowTackle(*numbers);
-        case OpCode::ScSfxDribble:
-            return TurnCameraOnDribble(*numbers);
         case OpCode::ScSfxBallBounce:
             return Effects::Instance().TryAttachBallImpactVFX(_match.Owner(), _match.GetBallPos(), true);
         case OpCode::ScSfxGoalMissed:
@@ -141,7 +139,6 @@ void RemoteMatch::Handle(const BufferMessage& message) {
             return _match.TakeOverBallWithPhysics(true);
         case OpCode::ScLastTouchPlayer:
             if (Ball* look = _match.BallLook()) look->EnableTrail(true, false);
-            if (GameDataEffective::Now().SavePenalty) PitchcraftCamera::Instance()->AutoMoving = true;
             return;
         case OpCode::ScPlayerDribblePast:
             if (ABTest::RemoteAiDribbling())

@@ -218,10 +218,7 @@ void BallDestInput::ReportMarks() {
 
 void BallDestInput::ReplayLastStep() {
     FinishInput(0);
-    PitchcraftCamera& camera = PlayCamera();
-    camera.Direction = Yaw::Turn(_lastInputAngle);
-    camera.AutoMoving = true;
-    camera.UpdateCamera();
+    PlayCamera().Arrive();
 }
 
 int BallDestInput::InputSequenceId() const {

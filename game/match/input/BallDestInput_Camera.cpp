@@ -37,19 +37,15 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     const rt::Vec3 ball = ballPosFrame.value_or(_match->GetBallPos());
     if (std::exchange(framedDecision, decision) == decision && !frame) return ball;
 
-    const bool hasStartView =
-        camera.LevelStartAngle >= 0 || camera.LevelStartHeight >= 0 || camera.LevelStartTan >= 0;
-    camera.SetLerpSpeed(PitchcraftCamera::FastLerpSpeed);
-    camera.PlaneOffsetLerpSpeed = PitchcraftCamera::FastLerpSpeed;
-    if (hasStartView) {   // until the first kick
-        camera.AutoMoving = request.sequenceid() > 0;
-        CalculatedCameraAngle = camera.LevelStartAngle < 0 ? request.angle() : camera.LevelStartAngle;
-        if (camera.LevelStartAngle < 0) camera.TargetDirection = Yaw::Turn(request.angle());
-        camera.SetTargetPlaneOffset({});
+    seconds = std::max(seconds, shortestGlide);
+    const auto startView = camera.StartView(ball, request.angle());
+    if (startView) {
+        CalculatedCameraAngle = startView->yaw;
+        camera.Frame(*startView, seconds);
     } else {
-        FrameDecision(request, ball, MenOf(frame), std::max(seconds, shortestGlide));
+        FrameDecision(request, ball, MenOf(frame), seconds);
     }
-    AIForceShoot = camera.AutoMoving && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
+    AIForceShoot = !startView && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);
     return ball;
 }

@@ -5,7 +5,6 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/level/Court.h"
-#include "game/match/cameras/Trailing.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -19,9 +18,12 @@
 namespace PZ {
 namespace {
 
-constexpr float ExtraLookAtY = 4.6f;   // m that the point looked at rises: the ball stays low
-constexpr float oldpos2Lootat = 26;    // sic; the distance at a field of view of 40
-constexpr float fullDragTurn = -60;    // degrees for a drag across the screen
+constexpr float oldpos2Lootat = 26;   // sic; the distance at a field of view of 40
+constexpr float fullDragTurn = -60;   // degrees for a drag across the screen
+
+// By which the parts of a `View` follow play, and the one of them that is an angle
+constexpr std::array<float, 7> followRates{7, 7, 7, 3, 4, 4, 4};
+constexpr size_t yawPart = 3;
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -39,12 +41,21 @@ rt::Vec3 BehindOwnGoal() {
     return {-Court::pitchHalfW - back, height, 0};
 }
 
+/// From one value of a `View` to another.
+float WayOf(size_t part, float from, float to) {
+    return part == yawPart ? rt::DeltaAngle(from, to) : to - from;
+}
+
+/// The height at which a level begins.
+float StartHeight() {
+    return ABTest::CameraAutoModified() ? GameData::CameraStartHMAct() / 2 : 0.5f;
+}
+
 }   // namespace
 
 void PitchcraftCamera::Describe(rt::Fields<PitchcraftCamera>& saved) {
     saved("_match", &PitchcraftCamera::_match);
     saved("_vcam", &PitchcraftCamera::_vcam);
-    saved("constantPos", &PitchcraftCamera::constantPos);
 }
 
 PitchcraftCamera* PitchcraftCamera::Instance() {
@@ -70,9 +81,8 @@ void PitchcraftCamera::Enabled() {
         slides = {ballDestInput->OnSlideCamera, this, &PitchcraftCamera::OnSlideCamera};
         kicks = {ballDestInput->OnInputBallKick, this, &PitchcraftCamera::OnInputBallKick};
     }
-    AutoMoving = true;
     glide.reset();   // it has stood still until now
-    _lerpSpeed_ = FastLerpSpeed;
+    following.reset();
 }
 
 /// It still hears of kicks: a shot switches it off while that very kick is being told.
@@ -84,71 +94,39 @@ void PitchcraftCamera::Disabled() {
 
 void PitchcraftCamera::RefreshCameraParam() {
     const float fov = GameView::CameraFovInMatch();
-    if (_vcam) {
-        _vcam->fieldOfView = LensIn(fov, Shape());
-        defaultPos2Lookat = 25 / std::max(fov - 15, 1.f) * oldpos2Lootat;
-        DefaultCameraTan = TargetCameraTan = GameView::CameraTanInMatch();
-        DefaultLookAtY = TargetLookAtY = GameView::CameraYInMatch();
-    }
     const auto [nearest, farthest] = GameData::GetCameraHeightLimit(fov);
     if (ABTest::CameraAutoModified() && nearest < farthest) {
         minLengthPos2LookAt = nearest;
         maxLengthPos2LookAt = farthest;
-        defaultPos2Lookat = (nearest + farthest) / 2;
     } else {
-        minLengthPos2LookAt = defaultPos2Lookat * 16 / oldpos2Lootat;
-        maxLengthPos2LookAt = defaultPos2Lookat * 36 / oldpos2Lootat;
+        const float usual = 25 / std::max(fov - 15, 1.f) * oldpos2Lootat;
+        minLengthPos2LookAt = usual * 16 / oldpos2Lootat;
+        maxLengthPos2LookAt = usual * 36 / oldpos2Lootat;
     }
-    lengthPos2Lookat = defaultPos2Lookat;
+    SetNormalizeCameraHeight(StartHeight());
 }
 
 void PitchcraftCamera::StartLevel() {
     framed.reset();
     isFraming = false;
-    ResetDefaultValue();
     LevelStartAngle = _match->KickAngle;
     LevelStartHeight = _match->KickHeight;
     LevelStartTan = _match->KickTan;
-    const rt::Vec3 toKeeper = _match->GetPlayer(1, 0)->Place().Position() - _match->GetBallPos();
-    TargetDirection = Direction =
-        Yaw::Turn(LevelStartAngle >= 0 ? LevelStartAngle : rt::Clamp(Yaw::Of(toKeeper), -90, 90));
-    PlaneOffset = {};
-    TakeStartHeight();
+    SetNormalizeCameraHeight(LevelStartHeight >= 0 ? LevelStartHeight : StartHeight());
 }
 
-void PitchcraftCamera::TakeStartHeight() {
-    if (LevelStartHeight >= 0)
-        SetNormalizeCameraHeight(LevelStartHeight);
-    else if (ABTest::CameraAutoModified())
-        SetNormalizeCameraHeight(GameData::CameraStartHMAct() / 2);
-    if (LevelStartTan >= 0) CameraTan = LevelStartTan * 60 * GameView::CameraFovInMatch() / 40;
-}
-
-void PitchcraftCamera::ResetLookat() {
-    lookat = PlaneOffset = _targetPlaneOffset = {};
-    eulerX.reset();
-}
-
-void PitchcraftCamera::ResetDefaultValue() {
-    glide.reset();
-    upAndDownSpeed = 0;
-    lengthPos2Lookat = defaultPos2Lookat;
-    CameraTan = DefaultCameraTan;
-    LookAtY = DefaultLookAtY;
+std::optional<Framing> PitchcraftCamera::StartView(rt::Vec3 ball, float yaw) const {
+    if (std::max({LevelStartAngle, LevelStartHeight, LevelStartTan}) < 0) return {};
+    Framing view = PlayAt(ball, ball);
+    if (LevelStartAngle < 0) view.yaw = yaw;
+    return view;
 }
 
 // --- Who has the camera
 
 void PitchcraftCamera::HijackCamera(bool hijack, bool retrack) {
     _isHijacked = hijack;
-    if (hijack || !retrack) return;
-    glide.reset();
-    isFraming = false;
-    const rt::Ray ray{Place().Position(), Place().Forward()};
-    _lastPos = ray.origin;
-    if (ray.direction.y * ray.origin.y < 0) _lastLookat = ray.At(-ray.origin.y / ray.direction.y);
-    Direction = TargetDirection = Yaw::Turn(Yaw::Of(ray.direction));
-    lengthPos2Lookat = defaultPos2Lookat;
+    if (!hijack && retrack) FollowPlay();
 }
 
 /// While the brain shows another camera, or blends from one, the picture is the brain's.
@@ -190,20 +168,23 @@ void PitchcraftCamera::UpdateFromFrame(float dt) {
     lastStep = dt;
     if (!IsEnabled() || _isHijacked) return;
     if (glide && (glide->passed += dt) >= glide->seconds) glide.reset();
-    if (isFraming) return Show(ViewOf(*framed));
-    UpdateCamera();
-    MoveRamp(dt);
-    if (!AutoMoving || LevelStartTan >= 0) return;
-    const float share = ShareInFrame(FastLerpSpeed);
-    if (!ABTest::CameraAutoTanInMatch()) CameraTan = rt::Lerp(CameraTan, TargetCameraTan, share);
-    LookAtY = rt::Lerp(LookAtY, TargetLookAtY, share);
+    Step(dt);
 }
 
-rt::Vec3 PitchcraftCamera::FollowedPoint() const {
-    const bool followsHero = _match->remoteMatch && _match->remoteMatch->HeroBurstBuff &&
-                             _match->heroBoneHolder &&
-                             ABTest::ai_skill_hero_camera_follow(BallDestInput::EnableCapabilityUp1()) == 1;
-    return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + PlaneOffset;
+void PitchcraftCamera::Step(float dt) {
+    if (isFraming)
+        Show(ViewOf(*framed));
+    else if (UseCineCameraPos)
+        WatchFromGoal();
+    else
+        GoWithPlay(dt);
+}
+
+void PitchcraftCamera::Arrive() {
+    glide.reset();
+    following.reset();
+    lastStep = 0;
+    Step(0);
 }
 
 // --- Framing a decision
@@ -219,22 +200,19 @@ void PitchcraftCamera::FrameAgain() {
 
 void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     framed = framing;
-    AutoMoving = true;
-    upAndDownSpeed = 0;   // it may still rise after the last kick
-    TargetDirection = Yaw::Turn(framing.yaw);
-    if (UseCineCameraPos || constantPos) return;
+    if (UseCineCameraPos) return;
     isFraming = true;
-    Direction = TargetDirection;
     SetLength(framing.distance);   // a kick goes on from there
-    TakePicture();
-    GlideTo(ViewOf(framing), seconds);
+    GlideFrom(MotionOfPicture(framing.distance), seconds);
 }
 
-/// From the camera of a shot, which may still have it: without a blend, since the glide starts from there.
-void PitchcraftCamera::TakePicture() {
-    if (CameraBrain->Live() == _vcam && !CameraBrain->IsBlending()) return;
-    CameraBrain->SetEnabled(false);   // forgets it
-    CameraBrain->SetEnabled(true);
+void PitchcraftCamera::ComeFrom(rt::Vec3 ball) {
+    constexpr float farther = 1.2f;
+    if (!isFraming || !glide) return;
+    Framing start = *framed;
+    start.ball = {ball.x, 0, ball.z};
+    start.distance *= farther;
+    GlideFrom({.at = ViewOf(start)}, glide->seconds);
 }
 
 PitchcraftCamera::Look PitchcraftCamera::Seen() const {
@@ -254,20 +232,24 @@ PitchcraftCamera::View PitchcraftCamera::ViewOf(const Framing& framing) const {
         framing.distance);
 }
 
-/// Leaves with the speed that the picture has, whoever makes it, and comes to rest. A cut has none.
-void PitchcraftCamera::GlideTo(const View& view, float seconds) {
+/// Whoever makes it. A cut has no speed.
+PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture(float distance) const {
     constexpr float fastest = 60;   // m/s
     const Look seen = Seen();
-    const View from = ViewOf(seen, view[4]), before = ViewOf(lately, view[4]);
-    const bool isMoving = lastStep > 0 && Length(seen.eye - lately.eye) < fastest * lastStep;
-    glide = {.seconds = seconds};
-    for (size_t part = 0; part < view.size(); ++part) {
-        const auto way = [part](float start, float end) {
-            return part == 3 ? rt::DeltaAngle(start, end) : end - start;
-        };
-        glide->rest[part] = way(view[part], from[part]);
-        if (isMoving) glide->speed[part] = way(before[part], from[part]) / lastStep;
-    }
+    Motion motion{.at = ViewOf(seen, distance)};
+    if (lastStep <= 0 || Length(seen.eye - lately.eye) > fastest * lastStep) return motion;
+    const View before = ViewOf(lately, distance);
+    for (size_t part = 0; part < before.size(); ++part)
+        motion.speed[part] = WayOf(part, before[part], motion.at[part]) / lastStep;
+    return motion;
+}
+
+/// To the decision's view. It leaves with that speed, and comes to rest.
+void PitchcraftCamera::GlideFrom(Motion from, float seconds) {
+    const View view = ViewOf(*framed);
+    for (size_t part = 0; part < view.size(); ++part) from.at[part] = WayOf(part, view[part], from.at[part]);
+    glide = {.rest = from, .seconds = seconds};
+    Show(view);
 }
 
 void PitchcraftCamera::Show(View view) {
@@ -275,7 +257,7 @@ void PitchcraftCamera::Show(View view) {
         const float share = glide->passed / glide->seconds, left = 1 - share;
         const float ofRest = left * left * (1 + 2 * share), ofSpeed = glide->seconds * share * left * left;
         for (size_t part = 0; part < view.size(); ++part)
-            view[part] += ofRest * glide->rest[part] + ofSpeed * glide->speed[part];
+            view[part] += ofRest * glide->rest.at[part] + ofSpeed * glide->rest.speed[part];
     }
     const rt::Vec3 middle{view[0], view[1], view[2]};
     rt::Vec3 eye = middle - Yaw::Forward(Yaw::Turn(view[3])) * view[4];
@@ -284,54 +266,73 @@ void PitchcraftCamera::Show(View view) {
     PlaceAt(eye, rt::Quat::LookRotation(middle - eye));
 }
 
-// --- Following
+// --- Play that runs
 
-rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
-    if (!UseCineCameraPos) {
-        const rt::Vec3 behind = middle - Yaw::Forward(Direction) * lengthPos2Lookat;
-        return {behind.x, GetCameraY(lengthPos2Lookat), behind.z};
+/// From behind the ball, towards the goal. `soon`: where the ball will be at the end of the frames that wait.
+Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
+    constexpr float softens = 6;                    // m: beside the goal it still looks ahead
+    constexpr float perMetre = 0.2f, lowBall = 1;   // farther from a fast ball, and from a high one
+    constexpr float belowPoint = 0.11f;             // of the picture, for each metre above the ball
+    const rt::Vec3 toGoal = Court::GoalCenter - soon;
+    // Behind the boards nothing is to be seen.
+    constexpr float boardsX = Court::pitchHalfW + 4, boardsZ = Court::pitchHalfH + 3;
+    const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
+    return {.ball = ground,
+            .yaw = LevelStartAngle >= 0 ? LevelStartAngle
+                                        : Yaw::Of(rt::Vec3{std::hypot(toGoal.x, softens), 0, toGoal.z}),
+            .distance = lengthPos2Lookat + perMetre * Length(Common::Extentions::ToXZVector(soon) - ground) +
+                        std::max(ball.y - lowBall, 0.f),
+            .rise = Rise(),
+            .lens = GameView::CameraFovInMatch(),
+            .low = 0.5f - belowPoint * GameView::CameraYInMatch()};
+}
+
+/// A spring lags by twice the time it takes: so it is given the ball of that moment.
+Framing PitchcraftCamera::PlayNow() const {
+    const RemoteMatch& driver = *_match->remoteMatch;
+    if (driver.HeroBurstBuff && _match->heroBoneHolder &&
+        ABTest::ai_skill_hero_camera_follow(BallDestInput::EnableCapabilityUp1()) == 1) {
+        const rt::Vec3 hero = _match->heroBoneHolder->Place().Position();
+        return PlayAt(hero, hero);
     }
-    if (ABTest::CameraGKPos() != 1) return _match->CineCameraPos;
-    return BehindOwnGoal();
+    const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
+    Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
+    if (following && !Court::IsPointInCourt(soon)) view.yaw = following->at[yawPart];   // it is lost
+    return view;
 }
 
-void PitchcraftCamera::UpdateCamera() {
-    Show(ViewOf(Follow(), lengthPos2Lookat));
+/// One step of critically damped springs.
+void PitchcraftCamera::GoWithPlay(float dt) {
+    const View wanted = ViewOf(PlayNow());
+    if (!following) following = {.at = wanted};
+    if (BulletTime) dt *= ABTest::BulletTimeCameraTimeRatio();
+    for (size_t part = 0; part < wanted.size(); ++part) {
+        float &at = following->at[part], &speed = following->speed[part];
+        const float rate = followRates[part], fall = std::exp(-rate * dt);
+        const float way = WayOf(part, wanted[part], at), mixed = (speed + rate * way) * dt;
+        speed = (speed - rate * mixed) * fall;
+        at = wanted[part] + (way + mixed) * fall;
+    }
+    Show(following->at);
 }
 
-/// One step behind the ball.
-PitchcraftCamera::Look PitchcraftCamera::Follow() {
-    shouldlookat = FollowedPoint();
-    if (lookat == rt::Vec3{} || AutoMoving || (_match->gameView && _match->gameView->UsedSteps >= 1))
-        lookat = shouldlookat;
-    constexpr float beforePenalty = 2.8f;   // m: down at the keeper, not up into the sky
-    lookat.y = shouldlookat.y =
-        SavesPenalty() ? beforePenalty : LookAtY + GetNormalizedHeight() * ExtraLookAtY;
-
-    const bool glides = _match->FrameCount > 1 && AutoMoving;
-    const float share = glides && withLerp ? ShareInFrame(LerpSpeed()) : 1;
-    _lastPos = rt::Lerp(_lastPos, WantedPosition(lookat), share);
-    _lastLookat = rt::Lerp(_lastLookat, lookat, share);
-    PlaneOffset = rt::Lerp(PlaneOffset, _targetPlaneOffset, ShareInFrame(PlaneOffsetLerpSpeed));
-
-    const rt::Vec3 position = constantPos ? Place().Position() : _lastPos;
-    rt::Vec3 angles = rt::Quat::LookRotation(_lastLookat - position).EulerAngles();
-    if (SavesPenalty() && eulerX) angles.x = *eulerX;
-    eulerX = angles.x;
-    if (glides && rt::Length(_lastLookat - lookat) < 5)
-        Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
-    return {position, rt::Quat::Euler(angles) * rt::Vec3{0, 0, 1},
-            LensIn(GameView::CameraFovInMatch(), Shape())};
+/// It stands still, and turns to the sides.
+void PitchcraftCamera::WatchFromGoal() {
+    constexpr rt::Vec3 spot{11 - Court::pitchHalfW, 0, 0};
+    constexpr float height = 2.8f;   // m: down at the keeper, not up into the sky
+    const rt::Vec3 eye = ABTest::CameraGKPos() == 1 ? BehindOwnGoal() : _match->CineCameraPos;
+    const rt::Vec3 toBall = _match->GetBallPos() - eye;
+    const float down = (height - eye.y) / (spot.x - eye.x);
+    if (_vcam) _vcam->fieldOfView = LensIn(GameView::CameraFovInMatch(), Shape());
+    PlaceAt(eye,
+            rt::Quat::LookRotation(rt::Normalized(rt::Vec3{toBall.x, 0, toBall.z}) + rt::Vec3{0, down, 0}));
 }
 
-void PitchcraftCamera::Arrive() {
+void PitchcraftCamera::FollowPlay() {
+    isFraming = false;
     glide.reset();
-    if (isFraming) return Show(ViewOf(*framed));
-    Direction = TargetDirection;
-    PlaneOffset = _targetPlaneOffset;
-    withLerp = false;
-    UpdateCamera();
-    withLerp = true;
+    following = MotionOfPicture(lengthPos2Lookat);
+    Show(following->at);
 }
 
 // --- Height
@@ -340,10 +341,8 @@ float PitchcraftCamera::HeightOf(float length) const {
     return (length - minLengthPos2LookAt) / (maxLengthPos2LookAt - minLengthPos2LookAt);
 }
 
-/// Nearer than the default the camera also flattens.
 void PitchcraftCamera::SetLength(float length) {
     lengthPos2Lookat = rt::Clamp(length, minLengthPos2LookAt, FarthestView());
-    if (ABTest::CameraAutoTanInMatch()) CameraTan = TiltAt(lengthPos2Lookat);
 }
 
 /// Of a decision, or of a player who steps back.
@@ -351,10 +350,13 @@ float PitchcraftCamera::FarthestView() const {
     return 1.7f * maxLengthPos2LookAt;
 }
 
-float PitchcraftCamera::TiltAt(float length) const {
-    if (!ABTest::CameraAutoTanInMatch()) return DefaultCameraTan;
-    const float share = (length - minLengthPos2LookAt) / (defaultPos2Lookat - minLengthPos2LookAt);
-    return rt::Lerp(ABTest::CameraAutoTanAngle(), DefaultCameraTan, rt::Clamp01(share));
+/// Of the eye above the ball, in degrees. Nearer than a level begins it flattens.
+float PitchcraftCamera::Rise() const {
+    if (LevelStartTan >= 0) return LevelStartTan * 60 * GameView::CameraFovInMatch() / 40;
+    const float usual = GameView::CameraTanInMatch();
+    if (!ABTest::CameraAutoTanInMatch()) return usual;
+    const float share = GetNormalizedHeight() / std::max(StartHeight(), 0.01f);
+    return rt::Lerp(ABTest::CameraAutoTanAngle(), usual, rt::Clamp01(share));
 }
 
 void PitchcraftCamera::SetNormalizeCameraHeight(float norVal) {
@@ -374,75 +376,34 @@ void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
     OnZoomInOut().Invoke(norOffset);
 }
 
-float PitchcraftCamera::GetCameraY(float cameraLookAtLen) const {
-    return LookAtY + HeightOf(cameraLookAtLen) * ExtraLookAtY +
-           std::tan(CameraTan * Yaw::Radians) * cameraLookAtLen;
+float PitchcraftCamera::GetCameraDefaultHeight() const {
+    return std::tan(GameView::CameraTanInMatch() * Yaw::Radians) *
+           (minLengthPos2LookAt + maxLengthPos2LookAt) / 2;
 }
 
-void PitchcraftCamera::StartGoUp(float time, float targetNorHeight) {
-    if (!ABTest::CameraAutoLen()) return;
-    withLerp = lookat != shouldlookat && ballDestInput && ballDestInput->InputSequenceId() < 1;
-    targetHeight = std::min(targetNorHeight, 1.f);
-    upAndDownSpeed = (targetHeight - GetNormalizedHeight()) / time;
-}
-
-void PitchcraftCamera::MoveRamp(float dt) {
-    float height = GetNormalizedHeight() + upAndDownSpeed * dt;
-    const float end = ABTest::CameraAutoModified() ? targetHeight : upAndDownSpeed > 0 ? 1 : 0.5f;
-    if ((upAndDownSpeed > 0 && height >= end) || (upAndDownSpeed < 0 && height <= end)) {
-        upAndDownSpeed = 0;
-        height = end;
-    }
-    SetNormalizeCameraHeight(height);
-}
-
-// --- Following
-
-float PitchcraftCamera::LerpSpeed() const {
-    return _lerpSpeed_ * (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
-}
-
-void PitchcraftCamera::SetTargetPlaneOffset(rt::Vec3 offset) {
-    _targetPlaneOffset = offset * (defaultPos2Lookat / oldpos2Lootat);
-}
+// --- The player's doing
 
 void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
     if (std::ranges::any_of(rt::Input::Pointers(), &rt::Touch::isOverUi)) return;
-    AutoMoving = isFraming;
-    if (deltaX == 0) return;
-    const float before = Yaw::Of(Direction);
+    if (!isFraming || deltaX == 0) return;
+    const float before = framed->yaw;
     float yaw = before + deltaX / ControlCamera->PictureSize().x * fullDragTurn;
     const float middle = ballDestInput->InputAngle, limit = ballDestInput->slideAngle;   // of the sector
     const float aside = rt::DeltaAngle(middle, yaw), asideBefore = rt::DeltaAngle(middle, before);
     if (limit < BallDestInput::MaxSlideAngle && std::abs(aside) > std::max(limit, std::abs(asideBefore)))
         yaw = std::abs(asideBefore) > limit ? before : middle + std::copysign(limit, aside);
-    Direction = Yaw::Turn(yaw);
-    if (isFraming) framed->yaw = yaw;
+    framed->yaw = yaw;
 }
 
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
-    AutoMoving = true;
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
-    TargetDirection = Direction;
-    _targetPlaneOffset = {};
-    PlaneOffsetLerpSpeed = SlowLerpSpeed;
-    TargetLookAtY = DefaultLookAtY;
-    TargetCameraTan = DefaultCameraTan;
-    LastInputHeight = GetNormalizedHeight();
     _match->TimeScale = _match->DefaultTimeScale();
     BulletTime = false;
-    StartGoUp(0.5f, ABTest::CameraAutoModified() ? LastInputHeight + GameData::GetCameraH2(slideSqr) : 1);
-    if (std::exchange(isFraming, false)) BackToPlay();
-}
-
-/// The camera of play stands behind the ball already, and the picture follows it there.
-void PitchcraftCamera::BackToPlay() {
-    constexpr float seconds = 0.8f;
-    LookAtY = TargetLookAtY;
-    withLerp = false;
-    const View play = ViewOf(Follow(), lengthPos2Lookat);
-    withLerp = true;
-    GlideTo(play, seconds);
+    FollowPlay();
+    if (ABTest::CameraAutoLen())
+        SetNormalizeCameraHeight(ABTest::CameraAutoModified()
+                                     ? std::min(GetNormalizedHeight() + GameData::GetCameraH2(slideSqr), 1.f)
+                                     : 1);
 }
 
 }   // namespace PZ

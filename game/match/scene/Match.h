@@ -293,13 +293,11 @@ private:
                     float share);
     void UpdateNets(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
                     float share);
-    void TurnCameraAfterKick(rt::Vec3 ball);
     void StirSand(Common::PlayerBoneHolder& man);
 
     EngineFrame shownFrame;   // the last one
     rt::Vec3 _ballVelocity;
     int _AiFPS = 30;
-    int cameraMoveSequenceId = -1;   // the camera has finished its turn for this decision
     bool isOnSand = false;
 
     // Men and their marks

@@ -11,7 +11,6 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/FootprintManager.h"
 #include "game/match/replay/ReplayManager.h"
-#include "game/match/scene/CameraTurn.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/frame_generated.h"
@@ -124,7 +123,6 @@ void Match::UpdateBall(const FrameDetail& frame, const FrameDetail* next, float 
     const rt::Vec3 position = ball.Vector(0);
     _ballVelocity = ball.Size() >= 10 ? ball.Vector(7) : (position - GetBallPos()) / RemoteMatch::FrameDt;
     _ball->Place().SetPositionAndRotation(position, ball.Rotation(3));
-    TurnCameraAfterKick(position);
 }
 
 void Match::UpdateNets(const FrameDetail& frame, const FrameDetail* next, float share) {
@@ -132,17 +130,6 @@ void Match::UpdateNets(const FrameDetail& frame, const FrameDetail* next, float 
     if (count == 0) return;
     for (int goal = 0; goal < 2; ++goal)
         _goalNets[goal]->UpdateVertices(frame, goal * count / 2, next, share);
-}
-
-void Match::TurnCameraAfterKick(rt::Vec3 ball) {
-    const int decision = ballDestInput->InputSequenceId();
-    if (cameraMoveSequenceId >= decision) return;
-    const CameraTurn turn;
-    if (!turn.MayTurn(turn.kickSpeed)) return;
-    const bool hasRebounded =
-        ballDestInput->SavedInputSequenceId == decision || ballDestInput->WoodworkInputSequenceId == decision;
-    const CameraTurn::Zone& zone = hasRebounded ? turn.afterRebound : turn.afterKick;
-    if (zone.Holds(ball) && turn.TurnTo(ball, zone.aimX, turn.kickSpeed)) cameraMoveSequenceId = decision;
 }
 
 /// Footprints, a cloud where he falls, a spray from the standing foot of a high kick.

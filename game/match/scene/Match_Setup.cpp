@@ -241,7 +241,6 @@ void Match::PlaceOfficials(bool areNeeded, std::array<float, teamCount> linesmen
 
 void Match::BeginCounting() {
     FrameCount = 0;
-    cameraMoveSequenceId = -1;
     _Running = true;
 }
 

@@ -123,8 +123,7 @@ void UI_MissPicture::Stage(PZ::Match& match, Common::PlayerBoneHolder& him) {
     // He stands on the side that the ball has left free.
     const rt::Vec3 right{ahead.z, 0, -ahead.x};
     const float side = !way.empty() && rt::Dot(way.back() - place, right) < 0 ? -1.f : 1.f;
-    const rt::View view = BehindHim(place, goal, 0.36f * side);
-    match.picture.SwitchToFaileCamera(&view);
+    match.picture.SwitchToFaileCamera(BehindHim(place, goal, 0.36f * side));
 }
 
 /// The goal, unless his ball went to a side where it would not be seen.

@@ -694,16 +694,6 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
     EXPECT_EQ(game.View().MissWords, "") << "each kick has words of its own";
 }
 
-TEST(MatchFlow, ABallThatMayBeWonBackStaysInThePicture) {
-    ControlledMatch game({.scene = 12});
-    ASSERT_TRUE(game.ReachDecision());
-    for (const auto& [told, isFollowed] :
-         {std::pair(OpCode::ScCommMissFar, false), {OpCode::ScCommClearance, true}}) {
-        game.View().ConsumeMessage(told, nullptr);
-        EXPECT_EQ(PZ::PitchcraftCamera::Instance()->IsEnabled(), isFollowed);
-    }
-}
-
 TEST(MatchFlow, ALevelThatIsNotThereLeadsBackWithAMessage) {
     ControlledMatch game({.scene = 9, .levels = {11008, 7}});
     game.ExpectError("the match cannot go on");

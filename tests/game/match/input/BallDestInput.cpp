@@ -138,11 +138,24 @@ TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
     Camera().SetEnabled(false);   // as after any earlier shot: it now listens after the controller
     Camera().SetEnabled(true);
     Ask({30, 0.11f, 0});
-    Camera().SetNormalizeCameraHeight(0.2f);
     Touch().HitTest(true, {55, 1, 0}, {});
     ASSERT_FALSE(Camera().IsEnabled());
-    EXPECT_NEAR(Camera().LastInputHeight, 0.2f,
-                0.001f);   // a rewind comes back to it
+    Match().SetBallPos({10, 0.11f, 25});
+    Match().gameView->ConsumeMessage(OpCode::ScCommClearance, nullptr);   // it may be won back
+    Wait(1.5);
+    EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5) << "it still shows the decision";
+}
+
+TEST_F(Aiming, ALostBallIsFollowedToWhereItEnds) {
+    for (const rt::Vec3 end : {rt::Vec3{58, 0.11f, 22}, {20, 0.11f, 38}, {-10, 0.11f, -38}}) {
+        SCOPED_TRACE(end.x);
+        Ask({30, 0.11f, 0});
+        Touch().HitTest(false, {40, 0, 0}, {});
+        Match().SetBallPos(end);
+        Match().gameView->ConsumeMessage(OpCode::ScCommOverSideline, nullptr);
+        Wait(1.5);
+        EXPECT_LT(Length(Pixel(end) - rt::Vec2{540, 520}), 20);
+    }
 }
 
 TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
@@ -233,7 +246,7 @@ TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
 
 TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
     Ask({30, 0.11f, 0});
-    Match().picture.SwitchToFaileCamera();
+    Match().picture.SwitchToFaileCamera(Camera().ControlCamera->Seen());
     Match().picture.LeaveToOthers();
     Match().picture.SwitchToPzCamera();   // as the end of the offside cutscene does
     Ask({0, 0.11f, 20});
@@ -358,7 +371,7 @@ TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
         MoveMenAway();
         Ask({30, 0.11f, 0});
         const rt::Vec2 end = Pixel({42, 0, 1});
-        const rt::Quat view = Camera().Direction;
+        const float yaw = Camera().Framed()->yaw;
         InputFeed::TouchDown(0, Pixel(Match().GetBallPos()));
         Step();
         InputFeed::TouchMove(0, end);
@@ -374,7 +387,7 @@ TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
         InputFeed::TouchUp(1, end);
         Step(3);
         EXPECT_FALSE(Answer());
-        EXPECT_LT(rt::Angle(Camera().Direction, view), 0.1f);
+        EXPECT_EQ(Camera().Framed()->yaw, yaw);
         SwipeTo({42, 0, 1});
         EXPECT_TRUE(Answer());
     }
@@ -408,11 +421,11 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     MoveMenAway();
     Ask({30, 0.11f, 0});
     Drag({900, 1400}, {630, 1400});
-    EXPECT_NEAR(Yaw::Of(Camera().Direction), 15, 0.2f);
+    EXPECT_NEAR(Camera().Framed()->yaw, 15, 0.2f);
     Drag({900, 1400}, {120, 1400});
-    EXPECT_NEAR(Yaw::Of(Camera().Direction), 35, 0.2f);
+    EXPECT_NEAR(Camera().Framed()->yaw, 35, 0.2f);
     Drag({50, 1400}, {90, 1400});   // in the band along the edge
-    EXPECT_NEAR(Yaw::Of(Camera().Direction), 35, 0.2f);
+    EXPECT_NEAR(Camera().Framed()->yaw, 35, 0.2f);
 
     const auto wayToBall = [&] { return Length(Camera().Place().Position() - Match().GetBallPos()); };
     const float before = wayToBall();
@@ -420,7 +433,7 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     InputFeed::MouseWheel(-2);
     Wait(0.5);
     EXPECT_GT(wayToBall(), 1.15f * before);
-    EXPECT_NEAR(Yaw::Of(Camera().Direction), 35, 0.2f);
+    EXPECT_NEAR(Camera().Framed()->yaw, 35, 0.2f);
     EXPECT_FALSE(Answer());
     SwipeTo({40, 0, -6});
     EXPECT_TRUE(Answer());
@@ -438,7 +451,7 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     const rt::Vec3 place = mark.Place().Position();
     Tap({place.x, place.y});
     Wait(0.5);
-    EXPECT_NEAR(Yaw::Of(Camera().Direction), 0, 0.5f);
+    EXPECT_NEAR(Camera().Framed()->yaw, 0, 0.5f);
     EXPECT_FALSE(mark.IsActive());
     EXPECT_FALSE(Answer());
 
@@ -545,6 +558,7 @@ TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
     EXPECT_EQ(dive({500, 900}, {300, 1000}), (rt::Vec2{-200, 100}));
     EXPECT_EQ(dive({500, 900}, {560, 960}), rt::Vec2{});   // too short
     Match().GetPlayer(0, 0)->Place().SetPosition(Match().GetBallPos());
+    Wait(1.5);   // the picture comes to rest
     const rt::Vec2 beside = Pixel(Match().GetBallPos()) + rt::Vec2{250, 0};
     EXPECT_LT(Length(dive(beside, beside) - rt::Vec2{250, 0}), 2);
     PZ::ABTest::SetRemoteValue("gk_direction_rule", "1");
