@@ -49,11 +49,12 @@ public:
         }
         for (int i = 0; i < Posture::Numbers; ++i)
             body.carried.begin()[i] = before.begin()[i] - after.begin()[i];
-        body.carried.up += rise - player.position.z;
+        body.carried.up += (rise - player.position.z) * RestHeight / height;
         body.carriedFrom = frame;
         // whatever is left must not keep him from the ball
-        const int left = body.act.action == Action::None ? BridgeLength : body.act.contact - frame;
-        body.carriedFor = left < 0 ? BridgeLength : std::clamp(left - 1, 1, BridgeLength);
+        const int left = body.act.contact - frame;
+        const bool meetsBall = TouchesBall(body.act.action) && left >= 0;
+        body.carriedFor = meetsBall ? std::clamp(left - 1, 1, BridgeLength) : BridgeLength;
     }
 
 private:

@@ -2,6 +2,7 @@
 
 #include "football/play/Sense.h"
 #include "tests/football/PlayedLevel.h"
+#include "tools/common/BodyCheck.h"
 
 namespace football {
 namespace {
@@ -202,14 +203,20 @@ TEST_F(Football, CelebratesAsTheGameSays) {
         }
         const int goal = game.Now().goalFrame;
         ASSERT_GT(goal, 0);
+        BodyCheck bodies;
+        const auto watchTo = [&](int frame) {
+            while (game.match->Now().frame < frame && game.Step())
+                bodies.Look(game.match->Now(), game.match->Settings());
+        };
         game.match->Celebrate(numbers);
-        game.StepTo(goal + end);
+        watchTo(goal + end);
         EXPECT_EQ(game.told.back().op, Op::GameOver);
         EXPECT_EQ(game.told.back().frame, goal + end);
         const Player& scorer = game.match->Now().players[game.Now().scorer];
         EXPECT_FALSE(Length(scorer.velocity.Flat()) < 0.3f && scorer.intent.action == Action::CheerRun)
             << "stands with his arms stretched out";
-        game.StepTo(goal + 700);   // the picture lives on
+        watchTo(goal + 700);   // the picture lives on
+        EXPECT_LT(bodies.cheers.worst, 40) << "his arms snap " << bodies.cheers.where;
         if (numbers.size() > 6) {
             const Vec2 place{numbers[2], numbers[3]};
             EXPECT_LT(Distance(game.match->Now().players[9].position.Flat(), place), 2);

@@ -23,6 +23,7 @@ public:
     };
     Shares steps;                                 // root, m a frame; bad above 0.11
     Shares turns;                                 // fastest bone of a man, degrees a frame; bad above 25
+    Shares cheers;                                // the same of a scorer after his goal
     Shares stances;                               // drift of a standing foot, m; bad above 0.01
     Shares gaps;                                  // men on their feet: how much nearer than 0.45 m
     Shares deep;                                  // joints below the grass, m; bad above 0.03
@@ -47,6 +48,7 @@ public:
         };
         print("root faster than 0.11 m", steps);
         print("bone faster than 25 degrees", turns);
+        print("... of the scorer, cheering", cheers);
         print("standing foot drifts 1 cm", stances);
         print("men nearer than 0.45 m", gaps);
         print("joints 3 cm in the ground", deep);
@@ -100,7 +102,9 @@ private:
         const std::string where = Place(state, man);
         if (seen.valid) {
             Add("step", steps, Distance(pose.place, seen.pose.place), 0.11f, where);
-            Add("turn", turns, FastestBone(pose, seen.pose), 25, where);
+            const float fastest = FastestBone(pose, seen.pose);
+            Add("turn", turns, fastest, 25, where);
+            if (man == state.play.scorer) Add("cheer", cheers, fastest, 25, where);
         }
         for (int leg = 0; leg < 2; ++leg) {
             Stance& stance = seen.feet[leg];
