@@ -20,6 +20,7 @@ void PrintSkilful(int rounds);
 void PrintShots(int rounds);
 void PrintBuffs(int rounds);
 void PrintPicks(int rounds);
+void PrintBoosts(int rounds);
 void PrintFairness(int rounds);
 void PrintCritique(int rounds, bots::Habit habit);
 

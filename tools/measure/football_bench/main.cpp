@@ -15,6 +15,7 @@ namespace {
 constexpr const char* Usage =
     "football_bench TABLE [number]     in made-up situations: levels keepers kicks passes duels penalties\n"
     "                                  balance speed; in the career: players skilful shots buffs fair picks\n"
+    "                                  boosts\n"
     "football_bench ladder [rounds [FIRST SEASON [LAST]]]     how the career gets harder\n"
     "football_bench odds ROUNDS HABIT LEVEL [LAST LEVEL]      how each level plays\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
@@ -30,7 +31,7 @@ constexpr struct {
     {"passes", PrintPasses, 200}, {"duels", PrintDuels, 200},     {"penalties", PrintPenalties, 200},
     {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100}, {"players", PrintPlayers, 3},
     {"skilful", PrintSkilful, 1}, {"shots", PrintShots, 2},       {"buffs", PrintBuffs, 24},
-    {"fair", PrintFairness, 20},  {"picks", PrintPicks, 4},
+    {"fair", PrintFairness, 20},  {"picks", PrintPicks, 4},       {"boosts", PrintBoosts, 6},
 };
 
 /// Prints what the game is told and draws the round from above.
