@@ -17,6 +17,17 @@ constexpr int FirstTimeNotice = 2;
 constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;
 
+/// The man whom he goes past lies behind him, or he has run long enough.
+bool HasBeatenHisMan(const State& state, int man) {
+    constexpr int Shortest = 70;   // frames
+    constexpr float Behind = 3;    // m
+    const Player& player = state.players[man];
+    const Mind& mind = player.mind;
+    if (mind.beats < 0 || state.frame >= mind.goesUntil) return true;
+    const Vec2 gone = (player.position - state.players[mind.beats].position).Flat();
+    return state.frame >= state.play.ownedSince + Shortest && Dot(gone, mind.heading) > Behind;
+}
+
 /// His foot must be at the ball soon after the answer.
 bool CanBeAsked(State& state, const Setup& setup, int man) {
     const Play& play = state.play;
@@ -25,7 +36,7 @@ bool CanBeAsked(State& state, const Setup& setup, int man) {
     const Mind& mind = state.players[man].mind;
     if (!play.askSoon) {
         const int waited = state.frame - play.ownedSince;
-        if (waited % 8 != 0 || waited < (mind.beats >= 0 ? 70 : 8)) return false;
+        if (waited % 8 != 0 || waited < 8 || !HasBeatenHisMan(state, man)) return false;
         if (mind.shieldsUntil && setup.keys.enable_auto_dribble_past) return false;
     }
     const Meeting touch = MeetBall(state, setup, man, state.frame + 12);

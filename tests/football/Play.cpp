@@ -196,13 +196,14 @@ TEST_F(Football, CarriesOutSpecialAnswers) {
     Reply feint;
     feint.feint = true;
     feint.aim = {55, 0, 0};
-    const float before = feints.match->Now().ball.position.x;
     feints.match->Answer(feint);
     feints.PlayOn(0);
-    EXPECT_EQ(feints.Count(Op::DribblePast), 1);
     EXPECT_EQ(feints.Now().phase, Phase::Halted) << "he is asked again";
     EXPECT_EQ(feints.Now().question.player, 1);
-    EXPECT_GT(feints.match->Now().ball.position.x, before + 2);
+    const auto beaten = std::ranges::find(feints.told, Op::DribblePast, &Told::op);
+    ASSERT_NE(beaten, feints.told.end());
+    const auto& men = feints.match->Now().players;
+    EXPECT_GT(men[1].position.x, men[beaten->values[1]].position.x + 2) << "his man lies behind him";
 
     Game chips = AtTheBall();
     Reply chip;

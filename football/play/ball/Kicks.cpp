@@ -9,7 +9,10 @@
 namespace football {
 namespace {
 
-constexpr int FeintCarry = 110;         // frames that he carries the ball past a beaten man
+constexpr int LongestFeint = 150;       // frames that he carries the ball past a man
+constexpr int BeatenFor = 200;          // frames that the man is out of it
+constexpr int OnlookersRest = 100;      // ... and others near them
+constexpr float OnlookersWithin = 8;    // m
 constexpr int KeeperHolds = 200;        // frames
 constexpr float PressedWithin = 4.5f;   // m
 constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
@@ -38,7 +41,7 @@ float ChipSeconds(float distance) {
 
 /// 0 to 1: how much the opponents near him make him rush a kick. A calm man hardly minds a poor defender.
 float Pressure(const State& state, const Setup& setup, int man) {
-    if (state.play.setPiece) return 0;
+    if (state.play.setPiece || state.players[man].mind.beats >= 0) return 0;
     const int team = state.TeamOf(man);
     const Vec2 place = state.players[man].position.Flat();
     float pressure = 0;
@@ -336,6 +339,7 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     state.players[man].intent.stance = Stance::Free;
     TouchBall(state, setup, man, plan.velocity, plan.spin);
     state.players[man].mind.triesAgain = state.frame + 35;
+    state.players[man].mind.beats = -1;
     state.players[man].mind.job = Job::Place;
     if (reply.forceShot)
         for (int other = state.First(1); other < state.End(1); ++other)
@@ -347,29 +351,38 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     if (play.flight.to < 0 && !shot) play.flight.to = play.teams[state.TeamOf(man)].chaser;
 }
 
-void DribblePast(State& state, const Setup& setup, int man, Vec2 heading) {
-    Player& player = state.players[man];
+int ManToBeat(const State& state, const Setup& setup, int man, Vec2 heading) {
+    constexpr float Near = 6, Ahead = 1.5f;   // m; so much farther away may he be who stands in the way
     const int rivals = 1 - state.TeamOf(man);
-    int nearest = -1;
-    float least = 6;
+    int chosen = -1;
+    float least = 1e6f;
     for (int other = state.First(rivals); other < state.End(rivals); ++other) {
-        const float way = Distance(state.players[other].position.Flat(), player.position.Flat());
-        if (!setup.IsKeeper(other) && way < least) least = way, nearest = other;
+        const Vec2 way = (state.players[other].position - state.players[man].position).Flat();
+        const float cost = Length(way) - Ahead * Dot(Unit(way), heading);
+        if (!setup.IsKeeper(other) && Length(way) < Near && cost < least) least = cost, chosen = other;
     }
-    Mind& mind = player.mind;
-    mind.beats = static_cast<int8_t>(std::max(nearest, 0));
-    mind.heading = heading;
-    mind.goesUntil = state.frame + FeintCarry;
+    return chosen;
+}
+
+void DribblePast(State& state, const Setup& setup, int man, Vec2 heading) {
+    Mind& mind = state.players[man].mind;
+    mind.beats = static_cast<int8_t>(ManToBeat(state, setup, man, heading));
+    mind.goesUntil = state.frame + LongestFeint;
     state.play.asked = false;
     state.play.ownedSince = state.frame;
-    if (nearest >= 0) {
-        Player& beaten = state.players[nearest];
-        beaten.mind.restsUntil = beaten.ballPassesUntil = state.frame + 70;
-        beaten.intent.action = Action::Stumble;
-        beaten.intent.contactFrame = state.frame + 1;
-        state.play.Tell(Op::DribblePast, {man, nearest});
+    if (mind.beats < 0) return PushAhead(state, setup, man, heading, TopSpeed(state, setup, man));
+    const int rivals = 1 - state.TeamOf(man);
+    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
+        Player& rival = state.players[other];
+        if (!setup.IsKeeper(other) && Distance(rival.position, state.players[man].position) < OnlookersWithin)
+            rival.mind.restsUntil = state.frame + OnlookersRest;
     }
-    PushAhead(state, setup, man, heading, TopSpeed(state, setup, man));
+    Player& beaten = state.players[mind.beats];
+    beaten.mind.restsUntil = beaten.ballPassesUntil = state.frame + BeatenFor;
+    beaten.intent.action = Action::Stumble;
+    beaten.intent.contactFrame = state.frame + 1;
+    state.play.Tell(Op::DribblePast, {man, mind.beats});
+    SprintPast(state, setup, man, heading, 0.8f);
 }
 
 Reply OwnChoice(State& state, const Setup& setup, int man) {

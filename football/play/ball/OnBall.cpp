@@ -231,7 +231,10 @@ void DribbleOn(State& state, const Setup& setup, int man) {
         shieldsUntil = 0;
         if (MayGoPast(state, setup, man)) return DribblePast(state, setup, man, heading);
     }
-    PushAhead(state, setup, man, heading, CarryPace(state, setup, man, sense));
+    if (state.players[man].mind.beats >= 0)
+        SprintPast(state, setup, man, heading, 0.6f);
+    else
+        PushAhead(state, setup, man, heading, CarryPace(state, setup, man, sense));
     if (team == 0 && !setup.IsKeeper(man))
         state.play.Tell(Op::SoundDribble, {man});
     else
@@ -240,10 +243,9 @@ void DribbleOn(State& state, const Setup& setup, int man) {
 
 }   // namespace
 
-void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
+void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace, float seconds) {
     Player& player = state.players[man];
     player.mind.heading = heading;
-    const float seconds = 0.42f;
     Runner runner = RunnerOf(state, setup, man);
     runner.reaction = 0;
     const Reach reach = ReachIn(runner, seconds);
@@ -255,6 +257,18 @@ void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pa
     const Vec2 velocity =
         KeptInPlay(state, setup, Unit(way, heading) * RollSpeed(setup, Length(way), seconds));
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
+}
+
+void SprintPast(State& state, const Setup& setup, int man, Vec2 heading, float seconds) {
+    constexpr float Room = 1;   // m
+    Mind& mind = state.players[man].mind;
+    const Vec2 way = (state.players[mind.beats].position - state.players[man].position).Flat();
+    const float far = std::max(Length(way), Room), beside = Cross(heading, way);
+    const float turn = std::asin(Room / far) - std::asin(std::min(std::fabs(beside) / far, 1.0f));
+    const bool isInTheWay = Dot(way, heading) > 0 && turn > 0;
+    const Vec2 round = isInTheWay ? Turn(heading, beside > 0 ? -turn : turn) : heading;
+    PushAhead(state, setup, man, round, TopSpeed(state, setup, man), seconds);
+    mind.heading = heading;   // from there he goes on as he wanted
 }
 
 void TakeOver(State& state, const Setup&, int man) {

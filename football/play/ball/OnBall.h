@@ -38,11 +38,17 @@ void TouchBall(State& state, const Setup& setup, int man, Vec3 velocity, Vec3 sp
 /// The pass or shot itself, with the player's error.
 void Strike(State& state, const Setup& setup, int man, const Reply& reply);
 
-/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply,
-/// so the ball goes along with him.
-void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace);
+/// A touch that lets the ball roll to where he will be in some seconds. At a run he can neither stop nor turn
+/// sharply, so the ball goes along with him.
+void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace, float seconds = 0.42f);
 
-/// Past the nearest opponent with the ball, and on for some metres.
+/// The same at full speed, and round the man whom he beats.
+void SprintPast(State& state, const Setup& setup, int man, Vec2 heading, float seconds);
+
+/// The opponent whom he would go past on that way; -1 if nobody is near.
+int ManToBeat(const State& state, const Setup& setup, int man, Vec2 heading);
+
+/// Past him with the ball, and on for some metres.
 void DribblePast(State& state, const Setup& setup, int man, Vec2 heading);
 
 /// The kick that a man would choose for himself.
