@@ -1,5 +1,6 @@
 #include "game/devtools/checker/CheckToolsUtil.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -106,6 +107,7 @@ std::string CheckToolsUtil::CheckScore(const std::string& variant) {
         Played now{.score = before.score};
         if (!rt::TryParse(Cell(row, 0), now.scene) || !rt::TryParse(Cell(row, 3), now.score))
             report.Add("{0} int.Parse failed in {1}\n", row[0], levels);
+        if (row.size() > 6) now.score += std::max(Strict(row[6]), 0);   // in a shoot-out the penalties rise
         const bool mustRise = !penalties.contains(before.level);
         if (now.scene == before.scene) {
             if (mustRise && now.score <= before.score && before.time != -1)

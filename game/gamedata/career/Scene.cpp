@@ -53,6 +53,10 @@ Scene ReadCareerScene(const TableRow& row) {
         scene.StadiumType = row.Text(24);
     }
     if (row.Has(25)) scene.IsNeutral = row.Int(25);
+    if (row.Has(26)) {
+        scene.MyPenalties = row.Int(26);
+        scene.OppoPenalties = row.Int(27);
+    }
     return scene;
 }
 
@@ -109,6 +113,10 @@ std::vector<Level> ReadLevels(const std::string& file, std::vector<Scene>& scene
         level.MyScore = row.Int(3);
         level.OppoScore = row.Int(4);
         level.PlotStr = row.Text(5);
+        if (row.Has(6)) {
+            level.MyPenalties = row.Int(6);
+            level.OppoPenalties = row.Int(7);
+        }
         scenes[sceneId - 1].Levels.push_back(level.Id);
     }
     return levels;
@@ -170,6 +178,17 @@ void ReadPvPTimeLevels(const std::string& file, LevelTables& tables) {
 }
 
 }   // namespace
+
+Level Level::AfterGoal(bool isOwn) const {
+    Level after = *this;
+    if (IsShootOut()) {
+        ++(isOwn ? after.MyPenalties : after.OppoPenalties);
+    } else {
+        ++(isOwn ? after.MyScore : after.OppoScore);
+        ++after.Time;
+    }
+    return after;
+}
 
 void ParseCountStepLevels(const std::string& plan, LevelTables& tables) {
     for (const TableRow row : TableFile(FileName("gamedata/{0}/levels-1.csv", plan))) {

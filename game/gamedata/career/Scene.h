@@ -26,7 +26,8 @@ struct Scene {
     std::vector<int> Levels;                                        // level ids in the order they are played
     std::string StartStr, CommentStr, NewsStr, InfoStr, TitleStr;   // text ids
     int SeasonRank = 0;
-    int MyScore = 0, OppoScore = 0;   // when the match ends
+    int MyScore = 0, OppoScore = 0;           // when the match ends, with the penalties of a shoot-out
+    int MyPenalties = 0, OppoPenalties = 0;   // of these
     bool Captain = false;
     std::string Stadium;          // dressing of the ground
     int Climate = 0, Grass = 0;   // 0 = drawn at random
@@ -55,11 +56,18 @@ struct Scene {
 struct Level {
     int Id = 0;
     int SceneId = 0;
-    int Time = -1;                      // minute of the match
-    int MyScore = -1, OppoScore = -1;   // when the level starts
+    int Time = -1;                              // minute of the match
+    int MyScore = -1, OppoScore = -1;           // when the level starts
+    int MyPenalties = -1, OppoPenalties = -1;   // the same; below 0 outside a shoot-out
     std::string PlotStr;
     int Steps = 5;
     std::array<int, 3> StarScore{};
+
+    bool IsShootOut() const { return MyPenalties >= 0; }
+    /// Of the goal that ends it; -1 for one that has none.
+    int GoalMinute() const { return Time < 0 || IsShootOut() ? -1 : Time + 1; }
+    /// As it stands when a side has scored.
+    Level AfterGoal(bool isOwn) const;
 };
 
 /// Which variants of the level tables to read, as the ends of their file names.

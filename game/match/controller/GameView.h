@@ -318,6 +318,7 @@ private:
 
     // HUD
     void ShowBoards();
+    void OfferReady();
     rt::Routine DelayShowButtons(float silence);
     rt::Routine ShowPaidEnergy();
     void RefreshScore();

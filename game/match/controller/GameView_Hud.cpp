@@ -133,13 +133,18 @@ void GameView::ShowButtons(bool manually) {
     if (PlayerSetting::hideUI()) return;
     ShowBoards();
     exitButton->Owner().SetActive(!match->IsCinematic() && !isDecided);
-    prepareBtn->Owner().SetActive(awaitsKeeper);
+    OfferReady();
     pickups->Owner().SetActive(true);
+    developer->Show(match->IsCinematic());
+    ticketBtn->Owner().SetActive(false);
+}
+
+/// Once the engine has asked, before all other buttons: the line above them is still to come.
+void GameView::OfferReady() {
+    prepareBtn->Owner().SetActive(awaitsKeeper);
     const bool teachesSaving = CurrentLevelId() == 31000 || CurrentLevelId() == 31010;
     if (teachesSaving && prepareBtn->Owner().IsActiveInScene())
         prepareBtn->Owner().GetOrAdd<LoadClickhint>().SetupTarget(*prepareBtn, {}, true, true);
-    developer->Show(match->IsCinematic());
-    ticketBtn->Owner().SetActive(false);
 }
 
 void GameView::HideButtons(bool debugButtonsOnly, bool manually) {
@@ -173,13 +178,15 @@ void GameView::EnableGameMenu() {
 void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
     if (!show) return plotText->SetActive(false);
     const auto& context = GameDataEffective::Now();
-    if (!HasWrittenComments() || (context.SavePenalty && !ui_string)) return;
+    if (!HasWrittenComments() || (context.SavePenalty && strId.empty())) return;   // they tell of an attack
     if (context.RealPvP && strId.empty()) return;   // composed lines would tell of a match that stands 0-0
     rt::Log::Info("[InMatch] ====================");
+    const auto [home, guest] =
+        CurrentLevel() ? MatchScoreBoard::PenaltiesOfHomeAndGuest(*CurrentLevel()) : std::pair<int, int>();
     const std::string text =
         ui_string ? StringLoader::Instance().GetWritten(strId)
         : !strId.empty() || context.ScoreMode
-            ? context.FormatStringById(std::string(strId))
+            ? context.FormatStringById(std::string(strId), std::array{home, guest})
             : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId(), &toldLines);
     ShowLine(text);
 }
@@ -250,7 +257,7 @@ void GameView::TellGoalAgain(const Entry& played) {
         if (scorer) scoreBoard->ShowGoal(*level, true);
     }
     if (!scorer || played.IsOwnGoal) return;
-    Win_GoalBoard::Goal goal{.minute = level && level->Time >= 0 ? level->Time + 1 : -1};
+    Win_GoalBoard::Goal goal{.minute = level ? level->GoalMinute() : -1};
     if (!scorer->IsHero) goal.scorer = NameOnShirt(*scorer);
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1, std::any(goal));
 }

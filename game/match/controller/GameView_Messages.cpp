@@ -152,7 +152,7 @@ void GameView::OnDecision(const EngineMessages::PzInput& input) {
     ShowItemBoard(input);
     awaitsKeeper = GameDataEffective::Now().SavePenalty;
     isSaveTold = false;
-    if (awaitsKeeper && _logicShowUI) ShowButtons(false);
+    if (awaitsKeeper && _logicShowUI && !PlayerSetting::hideUI()) OfferReady();
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHerosShot = hero && input.playerid() == hero->PlayerId && input.targetid() < 0;
     if (isHerosShot && LevelIndex() == FirstPlayableLevelIndex() &&

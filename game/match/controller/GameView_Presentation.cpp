@@ -39,7 +39,7 @@ void GameView::ShowRealGame() {
 void GameView::StartLevelStartTimeline() {
     const EngineMessages::MatchState state = match->GetMatchConfig().matchstate();
     const auto note = [&](int played) { stateTimelinePlayed[LevelIndex()] = played; };
-    const bool isShootOut = CurrentLevel() && CurrentLevel()->Time < 0;   // no foul has led to its kicks
+    const bool isShootOut = CurrentLevel() && CurrentLevel()->IsShootOut();   // no foul has led to its kicks
     // The clock of a duel does not stop for a cutscene.
     if (MatchOpening::NeedTimeline() && !MatchStateTimelinePlayed() && !isShootOut && !duel) {
         const bool hasTime = MatchCutscene::HasTimeFor(MatchCutscene::longestSetPiece);

@@ -165,7 +165,6 @@ private:
     void ShowTackle(const EngineMessages::IntValues& values);
     void ShowNetHit();
     void OnGoalScored();
-    void ShowGoalOnScoreBoard(const GameData::Level& level);
     void CountKindOfGoal();
 
     // The camera: RemoteMatch_Camera.cpp

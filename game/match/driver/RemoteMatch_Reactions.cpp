@@ -10,11 +10,11 @@
 #include "game/level/effects/SkillManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
-#include "game/match/scene/StadiumSetup.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
@@ -196,7 +196,8 @@ void RemoteMatch::OnGoalScored() {
     if (ABTest::MarkMainCharacterNamePlan() == 2) _match.HideHeroName();
     _match.tools->HideOperators();
     _match.tools->HideBuffs();
-    if (const GameData::Level* level = GameView::CurrentLevel()) ShowGoalOnScoreBoard(*level);
+    if (const GameData::Level* level = GameView::CurrentLevel())
+        MatchScoreBoard::ShowInStadium(level->AfterGoal(true));
     CountKindOfGoal();
 }
 
@@ -210,10 +211,6 @@ void RemoteMatch::CelebrateInStadium(bool isGoal) {
 
 void RemoteMatch::CheerInStands(bool standup, bool immediately) {
     if (Crowd* crowd = Crowd::Instance()) crowd->ActiveCelebration(standup, immediately);
-}
-
-void RemoteMatch::ShowGoalOnScoreBoard(const GameData::Level& level) {
-    StadiumSetup::ShowMyScore(level.MyScore + 1, level.Time + 1);
 }
 
 /// For the player's records.

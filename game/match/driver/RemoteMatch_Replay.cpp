@@ -6,6 +6,7 @@
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/AnalogGlitch.h"
@@ -55,7 +56,7 @@ void RemoteMatch::ShowReplay(float dt) {
 void RemoteMatch::CelebrateAgain(int levelId, bool isGoal) {
     CelebrateInStadium(isGoal);
     const GameData::Level* level = GameData::GetLevelById(levelId);
-    if (level && isGoal) ShowGoalOnScoreBoard(*level);
+    if (level && isGoal) MatchScoreBoard::ShowInStadium(level->AfterGoal(true));
 }
 
 rt::Routine RemoteMatch::DelayStartReplay() {

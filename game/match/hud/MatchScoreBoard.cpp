@@ -9,6 +9,7 @@
 #include "game/match/driver/CrowdVoice.h"
 #include "game/net/link/CampScore.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
+#include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiText.h"
@@ -21,12 +22,21 @@ bool IsHomeMatch() {
     return scene && scene->IsHome;
 }
 
+std::pair<int, int> HomeFirst(int own, int theirs) {
+    return IsHomeMatch() ? std::pair(own, theirs) : std::pair(theirs, own);
+}
+
 /// The first so many letters of a UTF-8 text.
 std::string_view FirstLetters(std::string_view text, int count) {
     size_t end = 0;
     for (; end < text.size(); ++end)
         if ((text[end] & 0xC0) != 0x80 && count-- == 0) break;
     return text.substr(0, end);
+}
+
+void Punch(rt::Object& label) {
+    rt::Tweens::CompleteOf(label);
+    rt::PunchScale(label, {0.5f, 0.5f, 0.5f}, 0.2f);
 }
 
 /// A nation's own, else three letters of the first word that is more than "FC" and does not give what is
@@ -54,13 +64,18 @@ bool MatchScoreBoard::IsAllowed() {
 
 std::pair<int, int> MatchScoreBoard::HomeAndGuest(const GameData::Level& level) {
     if (GameDataEffective::Now().PKMode()) return {Utils::Camps().CampAScore, Utils::Camps().CampBScore};
-    return IsHomeMatch() ? std::pair(level.MyScore, level.OppoScore)
-                         : std::pair(level.OppoScore, level.MyScore);
+    return HomeFirst(level.MyScore, level.OppoScore);
+}
+
+std::pair<int, int> MatchScoreBoard::PenaltiesOfHomeAndGuest(const GameData::Level& level) {
+    return HomeFirst(level.MyPenalties, level.OppoPenalties);
 }
 
 void MatchScoreBoard::ShowInStadium(const GameData::Level& level) {
     const auto [home, guest] = HomeAndGuest(level);
-    ScoreBoard3D::SetTime(rt::Format("{0}:00", level.Time));
+    const auto [homePenalties, guestPenalties] = PenaltiesOfHomeAndGuest(level);
+    ScoreBoard3D::SetTime(level.IsShootOut() ? rt::Format("{0}-{1}", homePenalties, guestPenalties)
+                                             : rt::Format("{0}:00", level.Time));
     ScoreBoard3D::SetHomeScore(home);
     ScoreBoard3D::SetGuestScore(guest);
 }
@@ -69,7 +84,7 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
     const auto& context = GameDataEffective::Now();
     const bool isHome = IsHomeMatch();
     const auto [home, guest] = HomeAndGuest(level);
-    TimeLabel().SetText(rt::Format("{0}'", level.Time));
+    ShowClock(level);
     const std::string ownName = ShortNameOf(context.MyClub);
     const std::string otherName = context.OppoClub == context.MyClub   // a trial
                                       ? StringLoader::Instance().GetWritten("hud_reserves")
@@ -88,6 +103,15 @@ void MatchScoreBoard::ShowSide(bool isLeft, std::string_view club, int score, co
     ScoreLabel(isLeft).Get<rt::UiText>()->SetText(std::to_string(score));
 }
 
+void MatchScoreBoard::ShowClock(const GameData::Level& level) {
+    rt::Object& penalties = *Owner().Find("penalties");
+    penalties.SetActive(level.IsShootOut());
+    Owner().Find("bg_timeboard")->SetActive(!level.IsShootOut());
+    const auto [home, guest] = PenaltiesOfHomeAndGuest(level);
+    penalties.GetBelow<StringID>(true)->SetParam({home, guest});
+    TimeLabel().SetText(rt::Format("{0}'", level.Time));
+}
+
 rt::UiText& MatchScoreBoard::TimeLabel() const {
     return *Owner().Find("bg_timeboard/time")->Get<rt::UiText>();
 }
@@ -97,8 +121,10 @@ rt::Object& MatchScoreBoard::ScoreLabel(bool isLeft) const {
 }
 
 void MatchScoreBoard::ShowGoal(const GameData::Level& level, bool isOwnSide) {
-    TimeLabel().SetText(rt::Format("{0}'", level.Time + 1));
-    ShowScore(isOwnSide == IsHomeMatch(), (isOwnSide ? level.MyScore : level.OppoScore) + 1);
+    const GameData::Level after = level.AfterGoal(isOwnSide);
+    ShowClock(after);
+    if (level.IsShootOut()) return Punch(*Owner().Find("penalties"));
+    ShowScore(isOwnSide == IsHomeMatch(), isOwnSide ? after.MyScore : after.OppoScore);
 }
 
 void MatchScoreBoard::ShowNewScore(const GameData::Level& level) {
@@ -111,8 +137,7 @@ void MatchScoreBoard::ShowNewScore(const GameData::Level& level) {
 void MatchScoreBoard::ShowScore(bool isLeft, int score) {
     rt::Object& label = ScoreLabel(isLeft);
     if (!GameDataEffective::Now().PKMode()) label.Get<rt::UiText>()->SetText(std::to_string(score));
-    rt::Tweens::CompleteOf(label);
-    rt::PunchScale(label, {0.5f, 0.5f, 0.5f}, 0.2f);
+    Punch(label);
 }
 
 void MatchScoreBoard::RunToWhistle(const GameData::Level& level) {

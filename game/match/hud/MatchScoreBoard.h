@@ -24,7 +24,8 @@ public:
     static bool IsAllowed();
     /// Home first. In a camp match the camps' scores stand in for the level's.
     static std::pair<int, int> HomeAndGuest(const GameData::Level& level);
-    /// The stadium's own board, as the level begins.
+    static std::pair<int, int> PenaltiesOfHomeAndGuest(const GameData::Level& level);
+    /// The stadium's own board. In a shoot-out the penalties stand in place of the clock.
     static void ShowInStadium(const GameData::Level& level);
 
     void Show(const GameData::Level& level, const Colors& own, const Colors& opponent);
@@ -41,6 +42,7 @@ public:
 private:
     void ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors);
     void ShowScore(bool isLeft, int score);   // a new one
+    void ShowClock(const GameData::Level& level);
     rt::UiText& TimeLabel() const;
     rt::Object& ScoreLabel(bool isLeft) const;
 

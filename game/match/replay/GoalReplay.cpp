@@ -9,6 +9,7 @@
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
@@ -82,7 +83,7 @@ void GoalReplay::ClearStadium() {
     for (const auto& boards : match.AdBoardEffects)
         if (boards) boards->ResetCelebrationEffect();
     if (const GameData::Level* level = GameData::GetLevelById(Played().LevelId()))
-        StadiumSetup::ShowScore(level->MyScore, level->OppoScore, level->Time);
+        MatchScoreBoard::ShowInStadium(*level);
 }
 
 /// What the controller has noted while it was played.

@@ -16,6 +16,7 @@
 #include "game/level/activities/CarnivalManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/MatchDress.h"
@@ -291,7 +292,7 @@ void Match::FinishForReplay(const LevelView& data) {
     TakeOverBallWithPhysics(false);   // the match may have ended with a saved penalty that rolls on
     gameView->StopBuff();
     if (const GameData::Level* level = GameData::GetLevelById(data.Id()))
-        StadiumSetup::ShowScore(level->MyScore, level->OppoScore, level->Time);
+        MatchScoreBoard::ShowInStadium(*level);
     if (data.Level()) tools->InitToolsForReplay(*matchConfig, *data.Level());
 }
 

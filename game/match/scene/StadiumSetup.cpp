@@ -9,7 +9,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/stadium/boards/AdBoardEffect.h"
-#include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Scene.h"
@@ -36,11 +35,6 @@ void SwitchPlacements(rt::Object& root) {
         return root.SetActive(false);
     for (rt::Object* board : root.Children())
         if (NameHas(*board, "AD_board_LED")) board->SetActive(plan >= 2);
-}
-
-bool IsAtHome() {
-    const auto& scene = GameDataEffective::Now().Scene;
-    return scene && scene->IsHome;
 }
 
 }   // namespace
@@ -83,16 +77,6 @@ void ChooseShadow(Common::PlayerBoneHolder& man) {
         SceneSetting::currentStadiumName() == "christmas";
     man.shadowNight->SetActive(isFloodlit);
     if (rt::Object* byDay = man.Owner().Find("shadow"); byDay && isFloodlit) byDay->SetActive(false);
-}
-
-void ShowScore(int myScore, int oppoScore, int minute) {
-    (IsAtHome() ? ScoreBoard3D::SetGuestScore : ScoreBoard3D::SetHomeScore)(oppoScore);
-    ShowMyScore(myScore, minute);
-}
-
-void ShowMyScore(int myScore, int minute) {
-    (IsAtHome() ? ScoreBoard3D::SetHomeScore : ScoreBoard3D::SetGuestScore)(myScore);
-    ScoreBoard3D::SetTime(rt::Format("{0}:00", minute));
 }
 
 }   // namespace PZ::StadiumSetup

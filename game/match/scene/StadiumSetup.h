@@ -29,8 +29,4 @@ std::vector<rt::Ref<AdBoardEffect>> SwitchBoards();
 /// Under floodlights a man has the other shadow.
 void ChooseShadow(Common::PlayerBoneHolder& man);
 
-// The scoreboard; "my" is the player's side, at home or away.
-void ShowScore(int myScore, int oppoScore, int minute);
-void ShowMyScore(int myScore, int minute);
-
 }   // namespace PZ::StadiumSetup

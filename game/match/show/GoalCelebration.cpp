@@ -104,10 +104,11 @@ void GoalCelebration::DelayGoalValidated() {
 /// The engine's order: 0, the mood, x and z of the place, 0, then who takes part.
 void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
     EngineMessages::FloatValues order;
-    const bool hasTime = GameView::LevelIndex() == GameView::LastPlayableLevelIndex() ||
-                         MatchCutscene::HasTimeFor(MatchCutscene::longestCelebration);
-    if (hasTime && NeedCeleTimeline() && GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0)
-        ChooseCelebration(scorer, order);
+    const GameData::Level* level = GameView::CurrentLevel();
+    const bool isLast = GameView::LevelIndex() == GameView::LastPlayableLevelIndex(),
+               hasTime = isLast || (MatchCutscene::HasTimeFor(MatchCutscene::longestCelebration) &&
+                                    !(level && level->IsShootOut()));
+    if (hasTime && NeedCeleTimeline() && level && level->Time > 0) ChooseCelebration(scorer, order);
     if (!celebration) {
         order.mutable_values()->Resize(5, 0);
         order.add_values(static_cast<float>(scorer.PlayerId));

@@ -18,8 +18,8 @@ void Win_GoalBoard::Describe(rt::Fields<Win_GoalBoard>& saved) {
 void Win_GoalBoard::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
-    const Goal goal = TryParameterAs<Goal>(parameter).value_or(
-        Goal{.minute = level && level->Time >= 0 ? level->Time + 1 : -1});
+    const Goal goal =
+        TryParameterAs<Goal>(parameter).value_or(Goal{.minute = level ? level->GoalMinute() : -1});
     const bool isHeros = goal.scorer.empty();
     ui::SetWritten(heroName, isHeros ? HeroAvatarConfig::PlayingHeroName() : goal.scorer);
     if (!isHeros && heroName) {   // a number and a club's name, which may be long

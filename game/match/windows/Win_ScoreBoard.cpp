@@ -13,6 +13,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
 #include "game/ui/texts/BlockedWordManager.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
 #include "runtime/services/Phone.h"
 
@@ -61,6 +62,7 @@ void Win_ScoreBoard::Describe(rt::Fields<Win_ScoreBoard>& saved) {
     saved("finalBoard", &Win_ScoreBoard::finalBoard);
     saved("finalScore0", &Win_ScoreBoard::finalScore0);
     saved("finalScore1", &Win_ScoreBoard::finalScore1);
+    saved("penalties", &Win_ScoreBoard::penalties);
     saved("crest0", &Win_ScoreBoard::crest0);
     saved("crest1", &Win_ScoreBoard::crest1);
     saved("own0", &Win_ScoreBoard::own0);
@@ -117,8 +119,8 @@ void Win_ScoreBoard::ShowScore(ScoreBoardType type) {
         mine = PZ::GameView::Current() ? PZ::GameView::Current()->MyGoalCount : 0;
         theirs = std::reduce(context.PvPAIResult.begin(), context.PvPAIResult.end());
     } else if (isOver && context.Scene && (context.Scene->MyScore != 0 || context.Scene->OppoScore != 0)) {
-        mine = context.Scene->MyScore;
-        theirs = context.Scene->OppoScore;
+        mine = context.Scene->MyScore - context.Scene->MyPenalties;
+        theirs = context.Scene->OppoScore - context.Scene->OppoPenalties;
     } else if (isOver) {
         ++mine;
     }
@@ -132,6 +134,13 @@ void Win_ScoreBoard::ShowScore(ScoreBoardType type) {
     ui::Show(finalBoard, true);
     ui::SetText(finalScore0, std::to_string(home));
     ui::SetText(finalScore1, std::to_string(away));
+    const bool hadShootOut = !context.InPvP && context.Scene && context.Scene->MyPenalties > 0;
+    ui::Show(ui::ParentOf(penalties), hadShootOut);
+    if (hadShootOut && penalties) {
+        const auto [homePenalties, awayPenalties] =
+            HomeFirst(context.Scene->MyPenalties, context.Scene->OppoPenalties);
+        penalties->SetParam({homePenalties, awayPenalties});
+    }
     const auto clubs = HomeFirst(context.GetMyClub(), context.OppoClub);
     if (crest0) crest0->Show(clubs.first);
     if (crest1) crest1->Show(clubs.second);

@@ -5,6 +5,7 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
 
+class StringID;
 class UI_Crest;
 
 /// Who plays whom, at the top of the screen; after the match the final score. The home side stands left.
@@ -30,6 +31,7 @@ private:
     // The final whistle: the score becomes the headline.
     rt::Ref<rt::Object> finalBoard;
     rt::Ref<rt::UiText> finalScore0, finalScore1;
+    rt::Ref<StringID> penalties;
     rt::Ref<UI_Crest> crest0, crest1;
     rt::Ref<rt::Object> own0, own1;   // underlines the player's
 

@@ -12,7 +12,7 @@ namespace {
 using nlohmann::json;
 
 constexpr const char* source = "assets/world/seasons.json";
-constexpr const char* levelHeader = "scene,level,minute,myScore,oppoScore,plot";
+constexpr const char* levelHeader = "scene,level,minute,myScore,oppoScore,plot,myPenalties,oppoPenalties";
 constexpr const char* dressing = "match_day";   // stadium data of every match
 constexpr int menuLoops = 3;
 constexpr size_t shootOutLevels = 3;
@@ -46,6 +46,7 @@ public:
 
     /// `lesson`: the id of a text that its levels show in place of a drawn line.
     void Add(int scene, std::span<const int> levels, const Score& final, const std::string& lesson = "") {
+        constexpr int noPenalties = -1;
         const int count = static_cast<int>(levels.size());
         if (final.own < count)
             throw rt::DataError(
@@ -53,7 +54,8 @@ public:
                                    scene, table.Name(), count, final.own));
         for (int level = 0; level < count; ++level) {
             const Score start = AtStart(final, level, count);
-            table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other, lesson);
+            table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other, lesson,
+                      noPenalties, noPenalties);
         }
     }
 
@@ -65,11 +67,15 @@ public:
     }
 
     /// The end of a shoot-out: he draws level, saves, and scores the winner.
-    void AddShootOut(int scene, std::span<const int, shootOutLevels> levels, const Score& final) {
-        constexpr int noClock = -1;
-        table.Row(scene, levels[0], noClock, final.own - 2, final.other, "");
-        table.Row(scene, levels[1], noClock, final.own - 1, final.other, "");
-        table.Row(scene, levels[2], noClock, final.own - 1, final.other, "");
+    void AddShootOut(int scene, std::span<const int, shootOutLevels> levels, const Score& inPlay,
+                     const Score& penalties) {
+        constexpr int extraTimeOver = 120;
+        const std::pair<int, const char*> kicks[shootOutLevels] = {{penalties.own - 2, "ShootOut_Level"},
+                                                                   {penalties.own - 1, "ShootOut_Save"},
+                                                                   {penalties.own - 1, "ShootOut_Win"}};
+        for (size_t kick = 0; kick < shootOutLevels; ++kick)
+            table.Row(scene, levels[kick], extraTimeOver, inPlay.own, inPlay.other, kicks[kick].second,
+                      kicks[kick].first, penalties.other);
     }
 
     CsvText table;
@@ -170,9 +176,9 @@ private:
                    scene.value("ground", isTraining  ? "city_training"
                                          : isNeutral ? "s3"
                                                      : ""),
-                   isNeutral ? 1 : 0);
+                   isNeutral ? 1 : 0, penalties.own, penalties.other);
         levels.Add(sceneId, std::span(ids).first(count - kicks), inPlay, TextOf(scene, "lesson", id));
-        if (kicks) levels.AddShootOut(sceneId, std::span(ids).last<shootOutLevels>(), score);
+        if (kicks) levels.AddShootOut(sceneId, std::span(ids).last<shootOutLevels>(), inPlay, penalties);
     }
 
     /// Three levels a day: open play, one of its own, a free kick. Each day offers some pairs of clubs of one
@@ -332,7 +338,7 @@ private:
         "gamedata/B/scenes.csv",
         rt::Format(
             "Id,MatchType,SeasonId,ClubOrderId,IsHome,{0},DifficultyTag,CompId,MyClubOrderId,StadiumType,"
-            "IsNeutral",
+            "IsNeutral,MyPenalties,OppoPenalties",
             courseHeader)};
     CsvText dailyScenes{"gamedata/B/scenes0.csv", EventHeader()},
         minigameScenes{"gamedata/B/scenes3001.csv", EventHeader()};

@@ -64,7 +64,7 @@ std::vector<CareerLevel> ReadCareer() {
     size_t row = 0;
     for (const Scene& scene : tables.Scenes)
         for (const int id : scene.Levels) {
-            const bool isShootOut = tables.Levels[row++].Time < 0,
+            const bool isShootOut = tables.Levels[row++].IsShootOut(),
                        isTraining = IsTrainingType(scene.MatchType);
             if (IsKeeperLevel(id)) continue;
             CareerLevel& level =

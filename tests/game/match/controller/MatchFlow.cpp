@@ -238,6 +238,41 @@ TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
     }
 }
 
+/// Match 57: 1-1 away from home, then 4-3 on penalties.
+TEST(MatchFlow, AShootOutTellsItsScoreAtEachKickAndInTheResult) {
+    ControlledMatch game({.scene = 57}, noAwards + "\nplot_text=true");
+    const auto inWords = [](const char* id, int own, int other) {
+        return PZ::GameDataEffective::Now().FormatStringById(id, std::array{other, own});
+    };
+    ASSERT_TRUE(game.ReachDecision());
+    struct Kick {
+        const char* words;
+        int own, other;
+    };
+    for (const auto& [words, own, other] :
+         {Kick{"ShootOut_Level", 2, 3}, {"ShootOut_Save", 3, 3}, {"ShootOut_Win", 3, 3}}) {
+        SCOPED_TRACE(words);
+        const int level = GameView::LevelIndex();
+        ASSERT_TRUE(game.WinLevel());
+        ASSERT_TRUE(game.WaitUntil([&] { return GameView::LevelIndex() > level; }, 30));
+        ASSERT_TRUE(game.ReachDecision());
+        const std::string line = inWords(words, own, other);
+        EXPECT_TRUE(game.WaitUntil([&] { return game.HudSays("Plot") == line; }, 5)) << game.HudSays("Plot");
+        EXPECT_EQ(game.HudSays("ScoreBoard/penalties"), rt::Format("{0}-{1} on penalties", other, own));
+        for (const char* score : {"ScoreBoard/left/score0", "ScoreBoard/right/score1"})
+            EXPECT_EQ(game.HudSays(score), "1");
+    }
+    for (const std::string& cutscene : game.Cutscenes())
+        EXPECT_EQ(cutscene.find("penalty"), cutscene.npos) << "no foul has led to it";
+
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.ReachWindow(Window::Win_ScoreBoard1));
+    const rt::Object& board = Common::ViewManager::Instance().GetWindow(Window::Win_ScoreBoard1)->Owner();
+    const auto says = [&](const char* part) { return board.FindBelow(part)->GetBelow<rt::UiText>()->Text(); };
+    EXPECT_EQ(says("Penalties"), "3-4 on penalties");
+    EXPECT_EQ(board.Find("Board/Final/Score/Home")->Get<rt::UiText>()->Text(), "1");
+}
+
 TEST(MatchFlow, TheBallIsSeenInTheNetBeforeItsScorerIs) {
     ControlledMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
