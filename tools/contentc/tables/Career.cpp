@@ -38,11 +38,16 @@ int Minute(int scene, int level, int count) {
     return (90 * level + 8 + scene * 17 % 70) / count + 3;
 }
 
+std::string LessonId(const std::string& situation) {
+    return "Lesson_" + situation;
+}
+
 /// Levels of one mode, with a scene's list on every call.
 class LevelTable {
 public:
-    LevelTable(const std::string& name, LevelPool& pool)
-        : table("gamedata/B/" + name + ".csv", levelHeader), pool(pool) {}
+    /// `lessons`: what a situation says where its scene has no lesson.
+    LevelTable(const std::string& name, LevelPool& pool, const json& lessons)
+        : table("gamedata/B/" + name + ".csv", levelHeader), pool(pool), lessons(lessons) {}
 
     /// `lesson`: the id of a text that its levels show in place of a drawn line.
     void Add(int scene, std::span<const int> levels, const Score& final, const std::string& lesson = "") {
@@ -54,7 +59,9 @@ public:
                                    scene, table.Name(), count, final.own));
         for (int level = 0; level < count; ++level) {
             const Score start = AtStart(final, level, count);
-            table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other, lesson,
+            const std::string& situation = pool.SituationOf(levels[level]);
+            table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other,
+                      lesson.empty() && lessons.contains(situation) ? LessonId(situation) : lesson,
                       noPenalties, noPenalties);
         }
     }
@@ -82,6 +89,7 @@ public:
 
 private:
     LevelPool& pool;
+    const json& lessons;
 };
 
 const char* StageId(const std::string& stage) {
@@ -101,12 +109,14 @@ public:
           pool(pool),
           texts(texts),
           all(all),
-          levels("levels", pool),
-          dailyLevels("levels0", pool),
-          minigameLevels("levels3001", pool),
-          roadLevels("levels2022", pool) {}
+          levels("levels", pool, all.at("lessons")),
+          dailyLevels("levels0", pool, all.at("lessons")),
+          minigameLevels("levels3001", pool, all.at("lessons")),
+          roadLevels("levels2022", pool, all.at("lessons")) {}
 
     CsvTexts Write() {
+        for (const auto& [situation, text] : all.at("lessons").items())
+            texts.Add(LessonId(situation), text.get<std::string>());
         for (const json& season : all.at("seasons")) AddSeason(season);
         AddMinigame(all.at("minigame"));   // first: it asks for the rarest levels
         AddDaily(all.at("daily"));

@@ -7,8 +7,10 @@
 namespace content {
 
 LevelPool::LevelPool(Job& job) {
-    for (const ListedLevel& level : ReadLevelList(job))
+    for (const ListedLevel& level : ReadLevelList(job)) {
         if (level.id > 0) (level.match ? career : free).push_back(level);
+        situations[level.id] = level.situation;
+    }
 }
 
 std::vector<int> LevelPool::OfMatch(int match) const {

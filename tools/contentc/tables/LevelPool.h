@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -20,9 +22,11 @@ public:
     int Take(std::string_view kind);
     /// This one, for a scene that names its level.
     int Reserve(int id);
+    const std::string& SituationOf(int id) const { return situations.at(id); }
 
 private:
     std::vector<ListedLevel> career, free;
+    std::map<int, std::string> situations;
 };
 
 }   // namespace content
