@@ -25,6 +25,7 @@ void ForgetChallengeCoins() {
 
 void ForgetChallengeDays() {
     EasySave::SetInt(saveKey::dailyChallengeProgress, -1);
+    EasySave::SetInt(saveKey::dailyChallengeUsedStart, -1);
     EasySave::SetInt(saveKey::dailyChallengeActuallyProgress, 0);
 }
 

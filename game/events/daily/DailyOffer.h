@@ -6,7 +6,7 @@
 struct DailyOffer {
     enum class Start {
         Free,
-        ByVideo,    // today's match has been begun before
+        ByVideo,    // today's match has been won before
         Tomorrow,   // nothing more today
         Over,       // nor on any later day
     };
@@ -17,5 +17,6 @@ struct DailyOffer {
 
     /// `playedDay`: of the match that is set up. Gives a new day its videos.
     static DailyOffer For(int playedDay);
-    void SpendVideo() const;
+    /// For one more start, which is his until he wins.
+    void PayByVideo() const;
 };

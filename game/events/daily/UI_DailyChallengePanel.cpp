@@ -100,7 +100,7 @@ void UI_DailyChallengePanel::ShowSeason() {
 }
 
 void UI_DailyChallengePanel::OnVideo(bool wasTicket) {
-    offer.SpendVideo();
+    offer.PayByVideo();
     Poster().diableChooseMatchSideClose = true;   // he has paid for this start
     startBtn->Clicked.RaiseGuarded();
     if (!wasTicket) EventLog::LogEvent("daily_challenge_video", "v", 0);

@@ -161,6 +161,7 @@ void WinSettlement::FinishDailyChallenge() const {
     EventLog::LogEvent("daily_challenge_finish_2", "player_tier", StoredDifficulty::Tier());
     if (context.DailyChallengeProgress == ABTest::DailyChallengeProgress())
         EasySave::SetInt(saveKey::lastDailyChallengeFinishDate, PlayerSetting::GetCurrentDate());
+    EasySave::SetInt(saveKey::dailyChallengeUsedStart, context.DailyChallengeProgress);   // leaving keeps it
     AddTo(saveKey::dailyChallengeUncollectCoins, finalStar);
     context.DailyChallengeJustFinished = true;
     EventLog::LogEvent("daily_challenge_collectibles",

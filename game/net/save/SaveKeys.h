@@ -56,6 +56,7 @@ constexpr const char* dailyChallengeEventId = "daily_challenge_event_id";
 constexpr const char* dailyChallengeVariant = "daily_challenge_variant";
 constexpr const char* dailyChallengeProgress = "daily_challenge_progress";
 constexpr const char* dailyChallengeActuallyProgress = "daily_challenge_actually_progress";
+constexpr const char* dailyChallengeUsedStart = "daily_challenge_used_start";   // the day that has none left
 constexpr const char* dailyChallengeSide = "daily_challenge_side";
 constexpr const char* dailyChallengeCoins = "daily_challenge_coins";
 constexpr const char* dailyChallengeUncollectCoins = "daily_challenge_uncollect_coins";

@@ -9,6 +9,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/level/CareerRewards.h"
+#include "game/match/controller/GameView.h"
 #include "game/net/web/BattleServer.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "server/host/Host.h"
@@ -135,17 +136,19 @@ TEST(DailyOffer, IsFreeOnceThenByVideoThenTomorrow) {
     using Start = DailyOffer::Start;
     struct Case {
         const char* what;
-        int today, played, begun, videos;
+        int today, played, begun, used, videos;
         Start start;
     };
     const Case cases[] = {
-        {"the first start", 3, 3, -1, 2, Start::Free},
-        {"the second", 3, 3, 3, 1, Start::ByVideo},
-        {"no video left", 3, 3, 3, 0, Start::Tomorrow},
-        {"the morning after", 4, 4, 3, 0, Start::Free},
-        {"won, without camps", 3, 4, 3, 2, Start::Tomorrow},
-        {"no video left on the last day", 30, 30, 30, 0, Start::Over},
-        {"beyond the scenes", 33, 30, -1, 2, Start::Over},
+        {"the first start", 3, 3, -1, -1, 2, Start::Free},
+        {"left", 3, 3, 3, -1, 2, Start::Free},
+        {"won", 3, 3, 3, 3, 1, Start::ByVideo},
+        {"the last video, not used yet", 3, 3, 3, -1, 0, Start::Free},
+        {"no video left", 3, 3, 3, 3, 0, Start::Tomorrow},
+        {"the morning after", 4, 4, 3, 3, 0, Start::Free},
+        {"won, without camps", 3, 4, 3, 3, 2, Start::Tomorrow},
+        {"no video left on the last day", 30, 30, 30, 30, 0, Start::Over},
+        {"beyond the scenes", 33, 30, -1, -1, 2, Start::Over},
     };
     CareerGame game;
     ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-6-1,2026-8-1");
@@ -153,6 +156,7 @@ TEST(DailyOffer, IsFreeOnceThenByVideoThenTomorrow) {
         SCOPED_TRACE(one.what);
         SetClockTo(std::chrono::sys_days(2026y / 6 / 1) + std::chrono::days(one.today));
         EasySave::SetInt("daily_challenge_progress", one.begun);
+        EasySave::SetInt("daily_challenge_used_start", one.used);
         EasySave::SetInt("pk_video_count", one.videos);
         EXPECT_EQ(DailyOffer::For(one.played).start, one.start);
     }
@@ -311,7 +315,7 @@ TEST_F(DailyChallenge, TellsItsEndOnceAndLeavesTheMap) {
     EXPECT_EQ(std::ranges::count(robot::Pressables(), "Daily", &robot::Pressable::name), 0);
 }
 
-TEST_F(DailyChallenge, OnlyAChoiceOfCampUsesUpTheFreeStart) {
+TEST_F(DailyChallenge, OnlyAWinUsesUpAStart) {
     Begin("2,3,0,1", "Thanksgiving2026");
     StartAdverts(*this);
     Press("Daily 3");
@@ -328,7 +332,16 @@ TEST_F(DailyChallenge, OnlyAChoiceOfCampUsesUpTheFreeStart) {
     ASSERT_TRUE(WaitUntil([] { return robot::SceneNames().ends_with("InGame"); }));
     EXPECT_TRUE(PZ::CurrentMode().DailyChallenge);
     EXPECT_EQ(PZ::GameDataEffective::Now().MyClub, campB);
-    EXPECT_EQ(DailyOffer::For(4).start, DailyOffer::Start::ByVideo);
+
+    using Start = DailyOffer::Start;
+    const auto offer = [] { return DailyOffer::For(4); };
+    for (const int videosLeft : {2, 1}) {
+        EXPECT_EQ(offer().start, Start::Free) << "he may leave now";
+        EXPECT_EQ(offer().videosLeft, videosLeft);
+        PZ::GameView::Current()->OnGameWin(1, 1);
+        EXPECT_EQ(offer().start, Start::ByVideo);
+        offer().PayByVideo();
+    }
 }
 
 TEST_F(DailyChallenge, ResultsStandOnTheirOwnDaysAlsoWhenOneIsMissing) {
