@@ -44,10 +44,13 @@ bool GivesOneChosenItem(ChestType type) {
            type == Minigame || type == OuterBuild;
 }
 
+int NextPieces(const CollectionConfig& item, ChestType type) {
+    return item.PiecesOfClaim(LocalDataBase::GetAvatarJigsawClaimIndex(item.Id, int(type)));
+}
+
 int NextPieces(const TourChestConfig& chest, const TourChestManager::Offer& offer, size_t slot,
                bool isBonus) {
-    const CollectionConfig& item = offer.items[slot];
-    const int pieces = item.PiecesOfClaim(LocalDataBase::GetAvatarJigsawClaimIndex(item.Id, int(offer.type)));
+    const int pieces = NextPieces(offer.items[slot], offer.type);
     if (!isBonus || slot >= chest.BonusItemRating.size()) return pieces;
     return static_cast<int>(std::ceil(chest.BonusItemRating[slot] * pieces));
 }
@@ -228,6 +231,13 @@ TourChestManager::Offer TourChestManager::IsChestAvailable(int sceneId, bool isB
     }
     if (!offer.items.empty()) offer.type = type;
     return offer;
+}
+
+TourChestManager::Pieces TourChestManager::PiecesOf(ChestType type, int itemId) const {
+    const Collection items = CollectionOf(type);
+    const CollectionConfig* item = items.Find(itemId);
+    if (!item) return {};
+    return {ABTest::CollectionAvatarJigsaw() ? NextPieces(*item, type) : item->Quantity, item->Quantity};
 }
 
 int TourChestManager::BonusPieces(const TourChestConfig& chest, const Offer& offer) {

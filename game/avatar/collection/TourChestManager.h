@@ -43,6 +43,11 @@ public:
     /// What a claim would pay from. `avatarId`, of either sign, is the one item that the chest of an event's
     /// step may give.
     Offer IsChestAvailable(int sceneId, bool isBonus, int avatarId = 0, Chest chest = {}, int skipCount = 0);
+    struct Pieces {
+        int paid = 0, whole = 0;
+    };
+    /// Of the item, by the next chest of this type that gives it, and how many there are.
+    Pieces PiecesOf(ChestType type, int itemId) const;
     /// Pieces that the bonus claim of this offer will pay.
     static int BonusPieces(const TourChestConfig& chest, const Offer& offer);
 

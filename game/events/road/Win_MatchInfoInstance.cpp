@@ -125,7 +125,12 @@ void Win_MatchInfoInstance::ShowReward() {
     ui::Show(bagBtn, item > 0);
     const bool isCollected = ChampionRoad::IsCollected(seasonId);
     bagBtn->Owner().FindBelow("check")->SetActive(isCollected);
-    rule->SetString(isCollected ? "champion_road_rule_won" : "champion_road_rule");
+    const auto [paid, whole] = chests.PiecesOf(
+        ChampionRoad::IsRotation(seasonId) ? ChestType::InstanceRotation : ChestType::Instance, item);
+    if (isCollected || paid >= whole)
+        rule->SetString(isCollected ? "champion_road_rule_won" : "champion_road_rule");
+    else
+        rule->SetString("champion_road_rule_pieces", {paid, whole});
 }
 
 void Win_MatchInfoInstance::OnUpdate(float deltaTime) {
@@ -140,7 +145,7 @@ void Win_MatchInfoInstance::RefreshRemain() {
     ui::Show(restartBtn, isComplete);
     ui::Show(playBtn, !isComplete && cooldown < 0);
     ui::Show(videoPlayBtn, !isComplete && cooldown >= 0);
-    if (cooldown >= 0) timeText->SetText(PZ::Utils::FormatRemainSeconds(cooldown, true, false));
+    if (cooldown >= 0) timeText->SetParam({PZ::Utils::FormatRemainSeconds(cooldown, true, false)});
 }
 
 void Win_MatchInfoInstance::StartMatch() {

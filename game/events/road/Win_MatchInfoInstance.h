@@ -27,8 +27,7 @@ private:
     void CollectBadge(int id);
 
     rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn, bagBtn;
-    rt::Ref<StringID> subTitle, rule;
-    rt::Ref<rt::UiText> timeText;
+    rt::Ref<StringID> subTitle, rule, timeText;
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::UiBox> sliderContent, rowTemplate;
     rt::Ref<rt::Slider> slider;   // the line from the first match to the last

@@ -22,6 +22,7 @@ using PZ::GameData::ChampionRoadLists;
 namespace {
 
 constexpr const char* cooldownEnd = saveKey::championRoadRefresh;
+constexpr const char* freeReset = "champion_road_free";   // the day that has used it
 constexpr const char* lostToday = "champion_road_lost_today";
 
 std::string NumberedKey(const char* name, int number) {
@@ -170,16 +171,20 @@ void ChampionRoad::ResetRun(int season) {
     EasySave::SetInt(NumberedKey(saveKey::instanceAssists, season), 0);
 }
 
-void ChampionRoad::FailRun(int season) {
+int ChampionRoad::LockOfLostRun() {
     using namespace std::chrono;
     const sys_seconds now = PZ::Utils::NetworkNow();
-    const int cooling = PZ::ABTest::ChampionRoadCooling(), today = PZ::Utils::ToDateNumber(floor<days>(now));
-    if (cooling >= 1)
-        EasySave::SetInt(cooldownEnd, PZ::Utils::GetUTCTimeStamp(now + minutes(cooling)));
-    else if (EasySave::GetInt("champion_road_free", 0) == today)
-        EasySave::SetInt(cooldownEnd, PZ::Utils::GetUTCTimeStamp(floor<days>(now) + days(1)));
+    if (const int cooling = PZ::ABTest::ChampionRoadCooling(); cooling >= 1) return cooling * 60;
+    const bool hadFreeReset = EasySave::GetInt(freeReset, 0) == PZ::Utils::ToDateNumber(floor<days>(now));
+    return hadFreeReset ? static_cast<int>((floor<days>(now) + days(1) - now).count()) : 0;
+}
+
+void ChampionRoad::FailRun(int season) {
+    const std::chrono::sys_seconds now = PZ::Utils::NetworkNow();
+    if (const int lock = LockOfLostRun(); lock > 0)
+        EasySave::SetInt(cooldownEnd, PZ::Utils::GetUTCTimeStamp(now + std::chrono::seconds(lock)));
     else
-        EasySave::SetInt("champion_road_free", today);
+        EasySave::SetInt(freeReset, PZ::Utils::ToDateNumber(std::chrono::floor<std::chrono::days>(now)));
     RenewOffer();   // midnight may have passed in the match
     ChampionRoadLists::Add(lostToday, season);
     ResetRun(season);

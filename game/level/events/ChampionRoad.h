@@ -55,7 +55,8 @@ struct ChampionRoad {
     static int Goals(int season);       // of the heroine, in the won matches of this run
     static int Assists(int season);
     static void ResetRun(int season);
-    /// Also locks the whole road, unless this is the day's free reset.
+    /// Seconds for which a run that is lost now locks the whole road; 0 while the day's free reset is left.
+    static int LockOfLostRun();
     static void FailRun(int season);
     /// Seconds until a match can be started without a video; below 0 it can.
     static int Cooldown();

@@ -341,6 +341,7 @@ private:
     void OpenRewindOffer();
     void SellTickets();
     void OnRewindChosen();
+    void TakeMissBack();
     void OnRewindDeclined();
     static void DrawNewPenalty();
     void InterruptPlay();

@@ -143,7 +143,10 @@ void GameView::SellTickets() {
 }
 
 void GameView::OnRewindChosen() {
-    if (!std::exchange(awaitsRewindAnswer, false)) return;
+    if (std::exchange(awaitsRewindAnswer, false)) TakeMissBack();
+}
+
+void GameView::TakeMissBack() {
     RewindGame(PrepareRetry());
     UseFreeRewind();
     if (GameDataEffective::Now().SavePenalty) DrawNewPenalty();
@@ -165,7 +168,7 @@ void GameView::OnRewindDeclined() {
     if (!std::exchange(awaitsRewindAnswer, false)) return;
     if (rewindOffer && rewindOffer->IsOpen()) rewindOffer->Close();
     if (!CurrentMode().InInstance) return LoseSomethingAndRetry();
-    const rt::Delegate<> rewind(this, [this] { RewindGame(PrepareRetry()); });   // paid by the video
+    const rt::Delegate<> rewind(this, &GameView::TakeMissBack);
     if (auto* lastQuestion = Common::ViewManager::Instance().OpenWindow<Win_Instance2ndConfirm>(
             Common::WindowID::Win_Instance2ndConfirm, {.parameter = rewind}))
         lastQuestion->OnExitGame = {this, &GameView::ExitGame};

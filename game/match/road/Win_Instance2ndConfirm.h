@@ -4,7 +4,8 @@
 #include "runtime/ui/Controls.h"
 
 /// The last question before a run on the champion road is given up. Its parameter is the `rt::Delegate<>`
-/// that rewinds after all, for a video. The back key does nothing: a run is given up by its button alone.
+/// that rewinds after all: for a video, unless rewinds are free. The back key does nothing: a run is given up by
+/// its button alone.
 class Win_Instance2ndConfirm : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_Instance2ndConfirm>& saved);
@@ -15,5 +16,5 @@ public:
 private:
     void GiveUp();
 
-    rt::Ref<rt::Button> quitBtn, rewindBtn;
+    rt::Ref<rt::Button> quitBtn, rewindBtn, videoBtn;
 };

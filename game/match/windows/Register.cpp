@@ -8,6 +8,7 @@
 #include "game/match/pause/Win_QuitLevelConfirmBuff.h"
 #include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
 #include "game/match/replay/Win_MatchRecorder.h"
+#include "game/match/road/LostRunWords.h"
 #include "game/match/road/Win_Instance2ndConfirm.h"
 #include "game/match/road/Win_InstanceSettlement.h"
 #include "game/match/windows/GoalFlashcardView.h"
@@ -50,6 +51,7 @@ void RegisterMatchWindows() {
     rt::Register<Win_PvPDebriefing>("Win_PvPDebriefing");
     rt::Register<Win_Opening>("Win_Opening");
     rt::Register<Win_InstanceSettlement>("Win_InstanceSettlement");
+    rt::Register<LostRunWords>("LostRunWords");
     rt::Register<Win_Instance2ndConfirm>("Win_Instance2ndConfirm");
     rt::Register<Win_QuitInstanceConfirm>("Win_QuitInstanceConfirm");
     rt::Register<Win_OuterBuildQuitConfirm>("Win_OuterBuildQuitConfirm");

@@ -50,8 +50,16 @@ struct Road : testing::Test, WindowsGame {
 }   // namespace
 
 TEST_F(Road, TheDaysFirstFailedRunIsFreeAndTheSecondLocksUntilMidnight) {
+    const auto stakes = [this] {
+        Windows().OpenWindow(WindowID::Win_QuitInstanceConfirm);
+        const std::string words = Says("Sheet/Words");
+        Windows().CloseAllWindow(false);
+        return words;
+    };
+    EXPECT_THAT(stakes(), testing::EndsWith("start again from its first match."));
     GiveUp();
     EXPECT_EQ(EasySave::GetInt("champion_road_refresh", 0), 0);
+    EXPECT_THAT(stakes(), testing::ContainsRegex("the road closes for 1[01]H [0-9]+M\\.$"));
     GiveUp();
     EXPECT_EQ(EasySave::GetInt("champion_road_refresh", 0), 1791244800);
     EXPECT_GT(ChampionRoad::Cooldown(), 0);
@@ -63,12 +71,12 @@ TEST_F(Road, ACooldownCountsDownAndAVideoEndsIt) {
     PZ::ABTest::SetRemoteValue("champion_road_cooling", "30");
     ChampionRoad::FailRun(1);
     Windows().OpenWindow(WindowID::Win_MatchInfoInstance, std::any(1));
-    EXPECT_EQ(Says("Page/PlayNow/Wait/timeText"), "30M 00S");
+    EXPECT_EQ(Says("Page/PlayNow/Wait/timeText"), "Opens in 30M 00S");
     EXPECT_FALSE(Shows("Page/Play"));
     Wait(0.4);   // the label is renewed every half second
     rt::ClockDriver::AdvanceRealTime(59.6);
     Wait(0.2);
-    EXPECT_EQ(Says("Page/PlayNow/Wait/timeText"), "29M 00S");
+    EXPECT_EQ(Says("Page/PlayNow/Wait/timeText"), "Opens in 29M 00S");
     Picture("cooldown");
 
     Press("Page/PlayNow");

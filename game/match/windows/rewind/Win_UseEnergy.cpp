@@ -18,8 +18,8 @@
 #include "game/shop/ShopData.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/video/RewardWithVideo.h"
-#include "game/ui/controls/Optional.h"
 #include "game/ui/ThemeManager.h"
+#include "game/ui/controls/Optional.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
 
@@ -140,7 +140,10 @@ void Win_UseEnergy::ShowFreeNotes() {
         const bool isOnline = PZ::Utils::IsOnlineWithTime();
         ui::Show(noNetworkBtn, !isOnline);
         ui::SetText(freeCount, std::to_string(SyncIntData::GetInt(Srv::key_count)));
-        if (freeTipsText) freeTipsText->SetString(isOnline ? "daily_free_rewind6" : "daily_free_rewind5");
+        if (freeTipsText)
+            freeTipsText->SetString(!isOnline                                  ? "daily_free_rewind5"
+                                    : PZ::GameDataEffective::Now().SavePenalty ? "daily_free_rewind6_save"
+                                                                               : "daily_free_rewind6");
         if (!isOnline) ui::Show(ui::ParentOf(freeCount), false);
         EventLog::LogEvent("daily_rewind_show", "net", isOnline ? 1 : 0);
     }

@@ -532,7 +532,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     }
 }
 
-TEST(MatchFlow, ALossOnTheRoadWaitsForTheFocusAndCostsOnlyItsVideo) {
+TEST(MatchFlow, ALossOnTheRoadWaitsForTheFocusAndIsTakenBackForFree) {
     ControlledMatch game({.scene = 9}, noAwards);
     ASSERT_TRUE(ReachLastLevel(game));
     SyncIntData::SetInt(Srv::key_count, 3);
