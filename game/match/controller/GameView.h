@@ -392,7 +392,6 @@ private:
     bool isLeaving = false;
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
-    std::set<std::string> toldLines;          // ids of the story lines of this match
     std::string afterLoss;                    // what he is told when the next attempt begins
     std::vector<int> decreasedPlayer;
     bool isSaveTold = false;     // of the penalty that is being taken

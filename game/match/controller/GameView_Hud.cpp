@@ -187,7 +187,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
         ui_string ? StringLoader::Instance().GetWritten(strId)
         : !strId.empty() || context.ScoreMode
             ? context.FormatStringById(std::string(strId), std::array{home, guest})
-            : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId(), &toldLines);
+            : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId());
     ShowLine(text);
 }
 

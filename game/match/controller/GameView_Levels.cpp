@@ -158,7 +158,6 @@ void GameView::ResetAttempt() {
     pickups->Clear();
     StopBuff();
     lastDitch->End();
-    toldLines.clear();
     if (switchScene) {
         stateTimelinePlayed.clear();
         failed = false;

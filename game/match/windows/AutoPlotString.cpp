@@ -6,12 +6,17 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/windows/PlotMoment.h"
+#include "game/net/save/EasySave.h"
 #include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
 
 namespace PZ {
 namespace {
 
 using GameData::PlotStringType;
+
+constexpr const char* lastLines = "told_lines";   // ids, the oldest first
+constexpr size_t rememberedLines = 10;
 
 std::string_view NameOfKind(PlotStringType type) {
     return NamesOf(type)[static_cast<size_t>(type)];
@@ -64,16 +69,25 @@ std::vector<AutoPlotString::Candidate> AutoPlotString::Candidates(std::span<cons
     return pool;
 }
 
-std::string AutoPlotString::Format(PlotStringType type, int levelId, std::set<std::string>* told) {
+std::string AutoPlotString::Format(PlotStringType type, int levelId) {
     std::vector<Candidate> pool = Candidates(GameData::GetPlotStringsByType(type), type, levelId);
-    if (told) std::erase_if(pool, [told](const Candidate& one) { return told->contains(one.line->Id); });
     if (pool.empty()) return {};
+    std::vector<std::string> told = rt::Split(EasySave::GetString(lastLines, ""), ',');
+    const auto whenTold = [&told](const Candidate& one) { return std::ranges::find(told, one.line->Id); };
+    const Candidate oldest = *std::ranges::min_element(pool, {}, whenTold);
+    std::erase_if(pool, [&](const Candidate& one) { return whenTold(one) != told.end(); });
+    if (pool.empty()) pool.push_back(oldest);
     float sum = 0;
     for (const Candidate& one : pool) sum += one.weight;
     float left = rt::Random::Shared().Float(0, sum);
     auto chosen = pool.begin();
     for (; chosen + 1 != pool.end() && left > chosen->weight; ++chosen) left -= chosen->weight;
-    if (told) told->insert(chosen->line->Id);
+    std::erase(told, chosen->line->Id);
+    told.push_back(chosen->line->Id);
+    if (told.size() > rememberedLines) told.erase(told.begin());
+    std::string ids;
+    for (const std::string& id : told) ids += (ids.empty() ? "" : ",") + id;
+    EasySave::SetString(lastLines, ids);
     rt::Log::Info("[{0}] -> {1}", NameOfKind(type), chosen->line->Id);
     return GameDataEffective::Now().FormatStringById(chosen->line->Id, chosen->values);
 }

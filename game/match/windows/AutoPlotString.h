@@ -2,7 +2,6 @@
 
 #include <array>
 #include <optional>
-#include <set>
 #include <span>
 #include <string>
 
@@ -14,10 +13,9 @@ namespace PZ {
 /// conditions; of those that fit the moment one is drawn by weight.
 class AutoPlotString {
 public:
-    /// Empty when no line fits, or the tables lack the level. Of the ids in `told` none comes again; the
-    /// chosen one joins them.
-    static std::string Format(GameData::PlotStringType type, int levelId,
-                              std::set<std::string>* told = nullptr);
+    /// Empty when no line fits, or the tables lack the level. The last ten come again only when no other
+    /// fits, also in later matches.
+    static std::string Format(GameData::PlotStringType type, int levelId);
 
     struct Candidate {
         const GameData::PlotString* line = nullptr;

@@ -171,9 +171,9 @@ bool PlotMoment::Holds(Id condition) const {
         case Id::equalizer:
             return own == theirs && level.Time >= lateMinute;
         case Id::home:
-            return scene.IsHome;
+            return scene.IsHome && !scene.IsNeutral;
         case Id::away:
-            return !scene.IsHome;
+            return !scene.IsHome && !scene.IsNeutral;
         case Id::rain:
             return ClimateController::TargetClimate() == ClimateController::Climate::Rain;
         default:

@@ -5,6 +5,7 @@
 #include "game/career/entries/MapRules.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/WindowID.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
@@ -225,16 +226,20 @@ TEST(Plot, WeighsTheLinesThatFit) {
     EXPECT_EQ(poolWith("d", {nullptr, nullptr, nullptr, nullptr, &home}), "d5 ");
 }
 
-TEST(Plot, TellsNoLineTwiceInAMatch) {
+TEST(Plot, ALineComesAgainOnlyAfterTenOthersOrAllThatFit) {
+    constexpr auto type = PZ::GameData::PlotStringType::InMatch;
     WindowsGame game(9);
     const int level = PZ::GameDataEffective::Now().Scene->Levels.front();
-    std::set<std::string> told, texts;
-    int lines = 0;
-    for (std::string text; lines == 0 || !text.empty(); ++lines) {
-        text = PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::InMatch, level, &told);
-        EXPECT_TRUE(texts.insert(text).second) << text;
+    const auto fitting =
+        PZ::AutoPlotString::Candidates(PZ::GameData::GetPlotStringsByType(type), type, level).size();
+    ASSERT_GT(fitting, 5u);
+    std::vector<std::string> told;
+    for (int match = 0; match < 30; ++match) {
+        const std::string text = PZ::AutoPlotString::Format(type, level);
+        const auto since = std::find(told.rbegin(), told.rend(), text) - told.rbegin();
+        EXPECT_TRUE(since == std::ssize(told) || since >= std::min<std::ptrdiff_t>(10, fitting - 1)) << text;
+        told.push_back(text);
     }
-    EXPECT_GT(lines, 8);
 }
 
 TEST(Plot, AHerosNameIsNoPlaceholder) {
