@@ -27,10 +27,17 @@ Score ReadScore(const std::string& text) {
     return {rt::ToInt(parts[0]), rt::ToInt(parts[1])};
 }
 
-/// The player scores once in every level, so the last one starts one goal short of the final score. The
-/// opponent's goals fall before it: most matches are turned round.
-Score AtStart(const Score& final, int level, int count) {
-    return {final.own - count + level, final.other * (level + 1) / count};
+/// The opponents' goals before this level, two at a time at most. The single one of a match that is won falls
+/// by turns before the last level, after it, or first of all.
+int GoalsAgainst(int scene, const Score& final, int level, int count) {
+    const int before[] = {count - 1, count, 0};
+    if (final.other == 1 && final.own > 1) return level >= before[scene % 3];
+    return std::min(final.other * (level + 1) / count, 2 * (level + 1));
+}
+
+/// The player scores once in every level, so the last one starts one goal short of the final score.
+Score AtStart(int scene, const Score& final, int level, int count) {
+    return {final.own - count + level, GoalsAgainst(scene, final, level, count)};
 }
 
 /// Spread over the match, different in each scene, rising within it.
@@ -58,7 +65,7 @@ public:
                 source, rt::Format("scene {0} of {1}: {2} levels need a score of as many goals, not {3}",
                                    scene, table.Name(), count, final.own));
         for (int level = 0; level < count; ++level) {
-            const Score start = AtStart(final, level, count);
+            const Score start = AtStart(scene, final, level, count);
             const std::string& situation = pool.SituationOf(levels[level]);
             table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other,
                       lesson.empty() && lessons.contains(situation) ? LessonId(situation) : lesson,
