@@ -9,10 +9,9 @@
 
 #include "game/app/Heap.h"
 #include "game/app/OwnServer.h"
+#include "game/app/Sides.h"
 #include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
-#include "game/gamedata/career/SeasonClub.h"
-#include "game/match/windows/UI_ClubSide.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
@@ -99,29 +98,6 @@ void KeepLogs() {
     std::error_code noneYet;
     std::filesystem::rename(path, path + ".old", noneYet);
     rt::Log::WriteTo(path);
-}
-
-/// The crowd beside the game, in the ink of the player's club. Few windows are so wide, and the start does
-/// not wait for it.
-void ShowSidesOnceWide() {
-    struct Crowd {
-        std::shared_ptr<rt::Texture> picture;
-        const PZ::GameData::Club* club = nullptr;
-    };
-    rt::Frame::On(rt::Step::Layout, [crowd = std::optional<Crowd>()]() mutable {
-        const rt::Screen& screen = rt::Screen::Current();
-        rt::Gpu* gpu = rt::Gpu::Current();
-        if (!gpu || screen.shownWidth >= screen.windowWidth) return;
-        const PZ::GameData::Club* club = PZ::GameData::MySeasonClub();
-        if (crowd && (!crowd->picture || crowd->club == club)) return;
-        if (!crowd) {
-            crowd.emplace();
-            if (auto picture = ShippedPicture("data/sides.png"))
-                crowd->picture = std::make_shared<rt::Texture>(std::move(*picture));
-        }
-        crowd->club = club;
-        gpu->SetSides(crowd->picture, club ? UI_ClubSide::InkOf(*club).shade : inks::Night.color);
-    });
 }
 
 void Begin(const ProgramOptions& options, OwnServer& server) {

@@ -47,26 +47,35 @@ std::string Declarations() {
 
 }   // namespace
 
-bool ListUnseenWindows(const std::string& seenFile) {
-    std::istringstream words(TextOf(seenFile));
-    const std::set<std::string> seen(std::istream_iterator<std::string>(words), {});
+std::vector<KnownWindow> KnownWindows() {
     const std::map<std::string, std::string> reasons = ReadReasons();
     const std::string header = Declarations();
     const std::regex declaration(R"id(Win_(\w+) =\s*"([^"]+)")id");
+    std::vector<KnownWindow> windows;
+    for (std::sregex_iterator id(header.begin(), header.end(), declaration), end; id != end; ++id) {
+        const auto reason = reasons.find((*id)[1]);
+        windows.push_back({(*id)[1], (*id)[2], reason == reasons.end() ? "" : reason->second});
+    }
+    return windows;
+}
+
+bool ListUnseenWindows(const std::string& seenFile) {
+    std::istringstream words(TextOf(seenFile));
+    const std::set<std::string> seen(std::istream_iterator<std::string>(words), {});
 
     const std::string unexplained = "FAILED: never seen", refuted = "FAILED: seen, though no way leads there";
     std::map<std::string, std::string> namesByReason;
-    int all = 0, met = 0;
-    for (std::sregex_iterator id(header.begin(), header.end(), declaration), end; id != end; ++id, ++all) {
-        const auto reason = reasons.find((*id)[1]);
-        const bool isSeen = seen.contains((*id)[2]), hasReason = reason != reasons.end();
+    const std::vector<KnownWindow> windows = KnownWindows();
+    int met = 0;
+    for (const KnownWindow& window : windows) {
+        const bool isSeen = seen.contains(window.id), hasReason = !window.noWayIn.empty();
         met += isSeen;
-        if (isSeen && hasReason && reason->second.starts_with("Seldom")) continue;
+        if (isSeen && window.noWayIn.starts_with("Seldom")) continue;
         if (!isSeen || hasReason)
-            namesByReason[isSeen ? refuted : hasReason ? reason->second : unexplained] += " " + id->str(1);
+            namesByReason[isSeen ? refuted : hasReason ? window.noWayIn : unexplained] += " " + window.name;
     }
     for (const auto& [reason, names] : namesByReason) std::printf("%s:%s\n", reason.c_str(), names.c_str());
-    std::printf("robot: %d of %d window ids seen\n", met, all);
+    std::printf("robot: %d of %zu window ids seen\n", met, windows.size());
     return !namesByReason.contains(unexplained) && !namesByReason.contains(refuted);
 }
 

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "game/app/Sides.h"
 #include "game/app/Start.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
@@ -36,13 +37,6 @@
 #include "tools/look/scenes/ContactSheet.h"
 
 namespace {
-
-void RunFramesUntil(const std::function<bool()>& isThere, const char* what) {
-    for (int frame = 0; !isThere(); ++frame) {
-        if (frame > 3600) throw rt::Error(std::string("the game does not reach ") + what);
-        rt::Frame::Run(1.0 / 60);
-    }
-}
 
 void PressOnMap(const std::string& path) {
     rt::Object::FindInScenes(path)->Get<rt::Button>()->Clicked.Raise();
@@ -93,12 +87,14 @@ MapVisit::MapVisit(const Device& device)
     profile.languageName = device.language.substr(0, device.language.find('-'));
     profile.network = rt::Profile::Network::Local;
     if (device.otherStyle) ChooseOtherStyle();
+    ShowSidesOnceWide();
     OpenGame();
-    RunFramesUntil([] { return rt::Scenes::Find(ScenePath::Start); }, "its start");
+    MapVisit::Await([] { return rt::Scenes::Find(ScenePath::Start); }, "its start");
+    if (device.atLoading) device.atLoading();
     GameProgress::SetProgress(2);
     SyncIntData::SetInt(Srv::select_role, 1);
     const char* const first = device.otherStyle ? "Menu" : "StartPage";
-    RunFramesUntil([first] { return rt::Object::FindInScenes(first); }, first);
+    MapVisit::Await([first] { return rt::Object::FindInScenes(first); }, first);
     PZ::GameData::SetHeroName("Tarrow");
     PlayerSetting::SetHeroNameInputted(true);
     PZ::Utils::SetNetworkTime(std::chrono::sys_seconds(std::chrono::seconds(1780315200)));
@@ -107,6 +103,13 @@ MapVisit::MapVisit(const Device& device)
 MapVisit::~MapVisit() {
     rt::Frame::End();
     rt::Files::DeleteTree(folder);
+}
+
+void MapVisit::Await(const std::function<bool()>& isThere, const char* what) {
+    for (int frame = 0; !isThere(); ++frame) {
+        if (frame > 3600) throw rt::Error(std::string("the game does not reach ") + what);
+        rt::Frame::Run(1.0 / 60);
+    }
 }
 
 void MapVisit::PlayUpTo(int match) {
@@ -125,7 +128,7 @@ PZ::UI_LevelTour& MapVisit::ComeBack() {
     Common::ViewManager::Instance().CloseAllWindow(false);
     if (rt::Object::FindInScenes("Tour")) SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
     SceneHelper::SwitchToMainMenu();
-    RunFramesUntil([] { return rt::Object::FindInScenes("Tour"); }, "the map");
+    MapVisit::Await([] { return rt::Object::FindInScenes("Tour"); }, "the map");
     return *rt::Object::FindInScenes("Tour")->Get<PZ::UI_LevelTour>();
 }
 
@@ -190,8 +193,9 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
         takeAfter(0.3f);
         takeAfter(2.2f);
         arriveAt(51);
-        RunFramesUntil([] { return rt::Object::FindInScenes("Tour")->Find("Strip/Content/UAV")->IsActive(); },
-                       "the drone");
+        MapVisit::Await(
+            [] { return rt::Object::FindInScenes("Tour")->Find("Strip/Content/UAV")->IsActive(); },
+            "the drone");
         takeAfter(2.5f);
     } else if (sight == "season") {
         arriveAt(41);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,8 +17,9 @@ public:
     struct Device {
         int width = 547, height = 972;
         std::string language = "en-US";
-        std::string content = "";   // another folder than the shipped one
-        bool otherStyle = false;    // home is the main menu
+        std::string content = "";          // another folder than the shipped one
+        bool otherStyle = false;           // home is the main menu
+        std::function<void()> atLoading;   // while the game's first page is on its way
 
         /// What follows the first word: the window's size, the language, or both.
         static Device Of(const std::vector<std::string>& words);
@@ -34,13 +36,12 @@ public:
     float ScrolledTo() const;
     /// At least one frame.
     void Wait(float seconds);
+    /// Frame by frame; throws when it does not come within a minute.
+    static void Await(const std::function<bool()>& isThere, const char* what);
 
 private:
     std::string folder;
 };
 
-/// A window over the map, by its layout's name or its id, or "Pause"; then the window's size and the
-/// language.
-rt::Image DrawWindow(const std::vector<std::string>& words);
 /// "road", "entries", "season" or "bag", then the window's size and the language. Makes its own window.
 rt::Image DrawMap(const std::vector<std::string>& words);

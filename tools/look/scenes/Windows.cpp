@@ -1,12 +1,28 @@
+#include "tools/look/scenes/Windows.h"
+
+#include <any>
+#include <map>
+
+#include "game/cardcollection/rules/CardRecords.h"
+#include "game/cardcollection/windows/WildcardWindows.h"
+#include "game/cardcollection/windows/Win_CardCollectionBinderComplete.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/net/activities/ActivityConfig.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/online/activities/Win_CommonLeaderboard.h"
+#include "game/online/guilds/members/Win_GuildMemberMenu.h"
 #include "game/protocol/Framing.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
+#include "game/rewards/chests/Win_ChestTip.h"
+#include "game/shop/store/IAPItem.h"
+#include "game/trainmode/TrainModeLevelController.h"
+#include "game/ui/dialogs/Win_AlertBox.h"
+#include "game/ui/dialogs/Win_Hint.h"
+#include "game/ui/dialogs/Win_MessageBox.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -39,21 +55,65 @@ Srv::CommonActivityLeaderboard Ranking() {
     return board;
 }
 
-/// What a window is told by whoever opens it in the game.
+/// What a window is told by whoever opens it in the game. `window`: the last part of its id.
 std::any ParameterOf(const std::string& window) {
     constexpr int firstMatchOfSeason3 = 41;
-    if (window == "Pause" || window == "SaveFile" || window == "AutoSaveFileConfirm") return true;
-    if (window == "CommonLeaderboard") return StarTournament();
-    if (window.starts_with("ChooseSeasonClub")) return firstMatchOfSeason3;
-    if (window.starts_with("ChooseClubNumber"))
-        return ChooseClubNumberParam{
-            .numberChoice = {7, 11, 14, 17, 19, 21, 10, 22, 27},
-            .chosenClub = PZ::GameData::GetSeasonClub(GameProgress::SeasonID(), false),
-            .legendaryNumber = 10};
-    return {};
+    Srv::GuildBaseInfo guild;
+    guild.set_name("Polar Eleven");
+    const ChooseClubNumberParam numbers{
+        .numberChoice = {7, 11, 14, 17, 19, 21, 10, 22, 27},
+        .chosenClub = PZ::GameData::GetSeasonClub(GameProgress::SeasonID(), false),
+        .legendaryNumber = 10};
+    const rt::Ref<TrainMode::TrainModeLevelController> practice;
+    const std::map<std::string, std::any> told{
+        {"AutoSaveFileConfirm", true},
+        {"CardCollectionBinderComplete", CardCollectionBinderCompleteParam{.BinderId = 1}},
+        {"CardCollectionCardDetail", CardCollectionBinderCard{.BinderId = 1, .CardId = 1}},
+        {"CardCollectionWildCardTransform", CardCollectionWildCardTransformParam{.BinderId = 1, .CardId = 1}},
+        {"ChooseClubNumber", numbers},
+        {"ChooseClubNumberSimple3x3", numbers},
+        {"ChooseSeasonClub", firstMatchOfSeason3},
+        {"ChooseSeasonClubSimple1", firstMatchOfSeason3},
+        {"ChooseSeasonClubSimpleArabic1", firstMatchOfSeason3},
+        {"CommonLeaderboard", StarTournament()},
+        {"CommonReward", CommonRewardParam{.tag = "star_tournament"}},
+        {"InstanceSettlement", true},
+        {"MatchInfoInstance", 1},
+        {"NewActivity1", true},
+        {"NewCardCollection", std::string("start")},
+        {"Pause", true},
+        {"SaveFile", true},
+        {"TrainModeLose", practice},
+        {"TrainModeWin", practice},
+        {"Win_AlertBox",
+         Win_AlertBox::AlertBoxParameter{
+             .Title = "alert_title", .Content = "match_missing", .ContentParam = "7"}},
+        {"Win_BuySuccess", IAPItem::Item(IAPItem::GetAllPackages().front())},
+        {"Win_ChestTip", Win_ChestTip::ContentType::LevelChest},
+        {"Win_EditGuild", guild},
+        {"Win_Fade", 1.f},
+        {"Win_GuildMemberMenu", Win_GuildMemberMenu::Parameter{.ClickScreenPos = {540, 900}}},
+        {"Win_Hint", Win_Hint::Parameter{.text = "Tarrow", .duration = 9}},
+        {"Win_MessageBox", Win_MessageBox::Parameter{.Title = "guild", .Content = "guild"}},
+        {"Win_TeamUnlocked", rt::Delegate<>()},
+    };
+    const auto found = told.find(window);
+    return found == told.end() ? std::any() : found->second;
 }
 
 }   // namespace
+
+void ShowWindow(const std::string& window, TestWire& wire) {
+    const std::string layout = window == "Pause" ? "InGameSettingSimple" : window;
+    const std::string id = layout.find('/') == std::string::npos ? "UI/Windows/" + layout : layout;
+    const std::string name = window.substr(window.rfind('/') + 1);
+    if (name == "ChooseLegendaryMatchClub") LocalDataBase::SetLegendarySeasonId(1);
+    if (!Common::ViewManager::Instance().OpenWindow(id, ParameterOf(name)))
+        throw rt::Error(id + " does not open by itself");
+    if (name != "CommonLeaderboard") return;
+    wire.Drop(Srv::STAR_TOURNAMENT_LEADERBOARD);
+    wire.Inject(*Framing::Pack(uint16_t(Srv::STAR_TOURNAMENT_LEADERBOARD), Record::Encode(Ranking())));
+}
 
 rt::Image DrawWindow(const std::vector<std::string>& words) {
     if (words.empty()) return {};
@@ -66,15 +126,8 @@ rt::Image DrawWindow(const std::vector<std::string>& words) {
     visit.PlayUpTo(37);
     visit.ComeBack();
     visit.Wait(3);   // the packs come
-    Common::ViewManager& views = Common::ViewManager::Instance();
-    views.CloseAllWindow(false);
-    const std::string layout = words[0] == "Pause" ? "InGameSettingSimple" : words[0];
-    const std::string id = layout.find('/') == std::string::npos ? "UI/Windows/" + layout : layout;
-    if (!views.OpenWindow(id, ParameterOf(words[0]))) throw rt::Error(id + " does not open by itself");
-    if (words[0] == "CommonLeaderboard") {
-        wire.Drop(Srv::STAR_TOURNAMENT_LEADERBOARD);
-        wire.Inject(*Framing::Pack(uint16_t(Srv::STAR_TOURNAMENT_LEADERBOARD), Record::Encode(Ranking())));
-    }
+    Common::ViewManager::Instance().CloseAllWindow(false);
+    ShowWindow(words[0], wire);
     visit.Wait(1);
     gpu->isWatched = true;
     rt::Frame::Run(1.0 / 60);

@@ -11,6 +11,8 @@
 #include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Map.h"
 #include "tools/look/scenes/Scenes.h"
+#include "tools/look/scenes/Windows.h"
+#include "tools/look/scenes/proof/Proof.h"
 
 static rt::Image Draw(const std::string& name, std::vector<std::string> more) {
     if (name == "map") return DrawMap(more);
@@ -41,6 +43,8 @@ static rt::Image Draw(const std::string& name, std::vector<std::string> more) {
 int main(int count, char** arguments) {
     rt::Image picture;
     try {
+        if (count >= 3 && std::string(arguments[1]) == "proof")
+            return DrawProof({arguments + 2, arguments + count - 1}, arguments[count - 1]) ? 0 : 1;
         if (count >= 3) picture = Draw(arguments[1], {arguments + 2, arguments + count - 1});
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
@@ -55,6 +59,7 @@ int main(int count, char** arguments) {
         "scenes braids FILE.png\n"
         "scenes map [road|entries|season|bag [WxH] [LANGUAGE]] FILE.png\n"
         "scenes window NAME [WxH] [LANGUAGE] FILE.png\n"
+        "scenes proof [EARLIER PROOF] [VISIT|WxH|LANGUAGE]... FOLDER\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");

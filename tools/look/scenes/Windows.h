@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "runtime/draw/Image.h"
+
+class TestWire;
+
+/// Opens a window as whoever opens it in the game would: by its layout's name or its id, or "Pause". Throws
+/// when it does not open by itself.
+void ShowWindow(const std::string& window, TestWire& wire);
+
+/// The same over the map; then the window's size and the language.
+rt::Image DrawWindow(const std::vector<std::string>& words);

@@ -1,0 +1,175 @@
+#include "tools/look/scenes/proof/Visits.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "game/foundation/windows/ViewManager.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/controller/GameView.h"
+#include "game/online/menu/UI_Start.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
+#include "runtime/scene/Frame.h"
+#include "tools/common/wire/TestWire.h"
+#include "tools/look/scenes/Windows.h"
+#include "tools/robot/Eyes.h"
+#include "tools/robot/Footballer.h"
+#include "tools/robot/Unseen.h"
+
+namespace {
+
+constexpr int matchOfWindows =
+    38;   // a league match; all that opens on the map but building and jigsaw is there
+
+/// How the names of those begin that open over a match.
+constexpr std::string_view matchWindows[] = {"Rewind",     "Quit",           "Debriefing", "GoalBoard",
+                                             "ScoreBoard", "NewsDebriefing", "Opening",    "MatchRecorder"};
+
+Common::ViewManager& Windows() {
+    return Common::ViewManager::Instance();
+}
+
+void SeeStart(Album& album) {
+    MapVisit::Device device = album.device;
+    device.atLoading = [&] { album.Take("Loading at the start"); };
+    MapVisit visit(device);
+    visit.Wait(1);
+    album.Take("Start page");
+}
+
+void SeeMap(Album& album) {
+    MapVisit visit(album.device);
+    for (const int match : {3, 12, 20, 25, 37, 78, 138, PZ::ABTest::MaxSceneId() + 1}) {
+        visit.PlayUpTo(match);
+        visit.ComeBack();
+        visit.Wait(3);
+        album.Take(rt::Format("Map, match {0}", match));
+    }
+}
+
+void ComeHome(MapVisit& visit) {
+    visit.PlayUpTo(matchOfWindows);
+    visit.ComeBack();
+    visit.Wait(3);   // the packs come
+}
+
+void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector<std::string>& windows) {
+    for (const std::string& window : windows) {
+        Windows().CloseAllWindow(false);
+        visit.Wait(0.1f);
+        rt::Random::FixSeedForTest(1);
+        try {
+            ShowWindow(window, wire);
+            visit.Wait(1);
+            album.Take(window.substr(window.rfind('/') + 1));
+        } catch (const rt::Error& error) {
+            std::fprintf(stderr, "%s\n", error.what());
+        }
+    }
+}
+
+void SeeWindows(Album& album, const std::vector<std::string>& windows) {
+    MapVisit visit(album.device);
+    TestWire wire;
+    ComeHome(visit);
+    ShowInTurn(album, visit, wire, windows);
+}
+
+void SeeMatch(Album& album, const std::vector<std::string>& windows) {
+    MapVisit visit(album.device);
+    TestWire wire;
+    ComeHome(visit);
+    const auto pastCutscenes = [](bool isThere) {
+        LevelTimelineLoader& cutscenes = LevelTimelineLoader::Instance();
+        if (cutscenes.IsBusy()) cutscenes.StopTimeLine(false);
+        return isThere;
+    };
+    if (!PZ::GameDataEffective::SetupForSeason(matchOfWindows)) throw rt::Error("there is no such match");
+    SceneHelper::StartMatch();
+    visit.Wait(0.2f);
+    album.Take("Match, loading");
+    MapVisit::Await([&] { return pastCutscenes(robot::Footballer::IsAsked()); }, "a kick");
+    visit.Wait(2);
+    album.Take("Match, first kick");
+    PZ::GameView::Current()->AutoCommentary("OneTouchShot_2", {}, nullptr, false);
+    visit.Wait(0.5f);
+    album.Take("Match, praise");
+    ShowInTurn(album, visit, wire, windows);
+
+    Windows().CloseAllWindow(false);
+    const auto isOver = [] {
+        if (robot::Footballer::IsAsked()) PZ::GameView::Current()->OnQuickWin();
+        return robot::WindowName() == "DebriefingNew";
+    };
+    MapVisit::Await([&] { return pastCutscenes(isOver()); }, "the result");
+    visit.Wait(6);   // the stars have been stamped
+    album.Take("Match, result");
+}
+
+/// Every other place to which the map leads.
+void SeeAreas(Album& album) {
+    MapVisit visit(album.device);
+    TestWire wire;
+    const auto see = [&](const char* name, const std::function<void()>& enter) {
+        ComeHome(visit);
+        enter();
+        MapVisit::Await([] { return !SceneHelper::IsLoading(); }, name);
+        visit.Wait(3);
+        album.Take(name);
+    };
+    see("Locker room", [] { SceneHelper::SwitchToLockerRoom(); });
+    see("Glory room", [] { SceneHelper::SwitchToGloryRoom(); });
+    see("Glory journey", [] { SceneHelper::SwitchToGloryJourney(); });
+    see("Duel lobby", [] { SceneHelper::SwitchToPvP(); });
+    see("Chest", [] { SceneHelper::SwitchToOpenTourChest(); });
+    see("Pack of cards", [] { SceneHelper::SwitchToCardCollectionOpen(); });
+    see("Choice of the hero", [] { SceneHelper::SwitchToSelectRole(); });
+}
+
+/// The main menu, which takes the place of the map.
+void SeeOtherStyle(Album& album) {
+    MapVisit::Device device = album.device;
+    device.otherStyle = true;
+    MapVisit visit(device);
+    TestWire wire;
+    visit.PlayUpTo(matchOfWindows);
+    visit.Wait(3);
+    UI_Start& menu = *rt::Object::FindInScenes("Menu")->GetBelow<UI_Start>();
+    for (const auto& [name, tab] : {std::pair{"home", UI_Start::HomeTab},
+                                    {"shop", UI_Start::ShopTab},
+                                    {"energy", UI_Start::EnergyTab},
+                                    {"guilds", UI_Start::TeamTab},
+                                    {"boards", UI_Start::RankTab}}) {
+        menu.SwitchTab(tab);
+        visit.Wait(1.5f);
+        album.Take(rt::Format("Menu, {0}", name));
+    }
+}
+
+}   // namespace
+
+std::vector<Visit> AllVisits() {
+    std::vector<Visit> visits{
+        {"start", SeeStart}, {"map", SeeMap}, {"areas", SeeAreas}, {"menu", SeeOtherStyle}};
+    std::vector<std::string> overMap, overMatch{"Pause"};
+    for (const robot::KnownWindow& window : robot::KnownWindows()) {
+        if (!window.CanBeMet()) continue;
+        const bool isOfMatch = std::ranges::any_of(
+            matchWindows, [&](std::string_view begin) { return window.name.starts_with(begin); });
+        (isOfMatch ? overMatch : overMap).push_back(window.id);
+    }
+    constexpr size_t atOnce = 12;
+    for (size_t first = 0; first < overMap.size(); first += atOnce) {
+        const std::vector<std::string> some(overMap.begin() + first,
+                                            overMap.begin() + std::min(first + atOnce, overMap.size()));
+        visits.push_back(
+            {rt::Format("windows{0}", first / atOnce), [some](Album& album) { SeeWindows(album, some); }});
+    }
+    visits.push_back({"match", [overMatch](Album& album) { SeeMatch(album, overMatch); }});
+    return visits;
+}
