@@ -9,6 +9,7 @@
 #include "game/ui/Inks.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Template.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
@@ -45,6 +46,7 @@ std::string InRainbowInks(const std::string& text) {
 
 void Commentary::Describe(rt::Fields<Commentary>& saved) {
     saved("plot", &Commentary::plot);
+    saved("lastDitch", &Commentary::lastDitch);
     saved("commentary", &Commentary::commentary);
     saved("commentaryText", &Commentary::commentaryText);
     saved("commentaryNew", &Commentary::commentaryNew);
@@ -64,23 +66,28 @@ void Commentary::Created() {
     HideBanners();
 }
 
-/// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer; the others
-/// stay above both, and below what the commentator has written.
+/// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer. The others
+/// stay above both: below what the commentator has written, or in a wide window in its place.
 void Commentary::FitToScreen() {
     constexpr float wholeHeight = 2208;     // of a screen of 9:16
     constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back
     constexpr float gap = 12;
     const float share = std::min(rt::UiBox::Of(Owner()).Size().y / wholeHeight, 1.f);
+    const bool isLow = share < 0.9f;
     const rt::UiBox& line = rt::UiBox::Of(*plot);
     const float below = plot->IsActive() ? line.AnchoredPosition().y - line.Size().y - gap : 0;
     for (const auto& [banner, y, height] : banners) {
         rt::UiBox& box = rt::UiBox::Of(*banner);
-        const bool isForGoal = banner == commentaryNewGoal || banner == goalRainbow;
+        if (banner == commentaryNewGoal || banner == goalRainbow) {
+            box.SetAnchoredPosition({box.AnchoredPosition().x, y * share});
+            box.SetHeight(height * share);
+            for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
+            continue;
+        }
+        const float inItsPlace = lastDitch->IsActive() ? belowLostBall : line.AnchoredPosition().y;
         box.SetAnchoredPosition(
-            {box.AnchoredPosition().x, isForGoal ? y * share : std::min({y * share, belowLostBall, below})});
-        if (!isForGoal) continue;
-        box.SetHeight(height * share);
-        for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
+            {box.AnchoredPosition().x, isLow ? inItsPlace : std::min({y * share, belowLostBall, below})});
+        if (banner->IsActive()) plot->GetOrAdd<rt::UiGroup>().alpha = isLow ? 0 : 1;
     }
 }
 
@@ -179,6 +186,7 @@ void Commentary::HideCommentary(float time) {
 void Commentary::HideBanners() {
     motion.Kill();
     for (const Banner& banner : banners) banner.plate->SetActive(false);
+    plot->GetOrAdd<rt::UiGroup>().alpha = 1;
 }
 
 }   // namespace PZ

@@ -44,7 +44,8 @@ private:
         float y, height;   // as laid out
     };
     std::vector<Banner> banners;
-    rt::Ref<rt::Object> plot;   // the commentator's written line
+    rt::Ref<rt::Object> plot;        // the commentator's written line
+    rt::Ref<rt::Object> lastDitch;   // in the same place, when a ball is lost
     rt::Ref<rt::Object> commentary, commentaryNew, commentaryNewGoal, goalRainbow;
     rt::Ref<rt::UiText> commentaryText, commentaryNewText, goalRainbowText;
     std::vector<rt::Ref<rt::UiText>> commentaryNewGoalTexts;   // its shadow, then the word
