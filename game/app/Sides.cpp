@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "game/gamedata/career/SeasonClub.h"
-#include "game/match/windows/UI_ClubSide.h"
+#include "game/match/windows/ClubFans.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Texture.h"
@@ -28,6 +28,6 @@ void ShowSidesOnceWide() {
                 crowd->picture = std::make_shared<rt::Texture>(std::move(*picture));
         }
         crowd->club = club;
-        gpu->SetSides(crowd->picture, club ? UI_ClubSide::InkOf(*club).shade : inks::Night.color);
+        gpu->SetSides(crowd->picture, ClubFans::Ink());
     });
 }
