@@ -73,8 +73,7 @@ rt::Routine SceneHelper::SwitchToGame() {
 void SceneHelper::ShowLoading(Progress progress) {
     std::string id = Common::WindowID::Win_Loading;
     if (const int plan = Splash::SplashPlan(); plan > 1) id += std::to_string(plan);
-    if (auto* window =
-            Common::ViewManager::Instance().OpenWindow<Win_Loading>(id, {.alwaysMatchWidth = true}))
+    if (auto* window = Common::ViewManager::Instance().OpenWindow<Win_Loading>(id, {.onTop = true}))
         window->loadingProgress = std::move(progress);
 }
 

@@ -1,7 +1,6 @@
 #include "game/ui/dialogs/Win_Loading.h"
 
 #include "game/foundation/loading/ScenePath.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
 #include "game/ui/texts/LanguageSetting.h"
@@ -9,7 +8,6 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
-#include "runtime/ui/UiBox.h"
 
 void Win_Loading::Describe(rt::Fields<Win_Loading>& saved) {
     saved("player", &Win_Loading::player);
@@ -33,9 +31,6 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     slider->SetDirection(LanguageSetting::Language() == LanguageSetting::AR
                              ? rt::Slider::Direction::RightToLeft
                              : rt::Slider::Direction::LeftToRight);
-    if (!PlayerSetting::isiPad()) return;
-    rt::UiBox& box = rt::UiBox::Of(*bar);
-    box.SetAnchoredPosition(box.AnchoredPosition() + rt::Vec2{0, 300});
 }
 
 void Win_Loading::ShowNextTip() {
