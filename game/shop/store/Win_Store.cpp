@@ -52,6 +52,7 @@ void Win_Store::Describe(rt::Fields<Win_Store>& saved) {
     saved("adDiscountBtn4", &Win_Store::adDiscountBtn4);
     saved("removeAdTime", &Win_Store::removeAdTime);
     saved("newbieBtn", &Win_Store::newbieBtn);
+    saved("newbieWords", &Win_Store::newbieWords);
     saved("packages", &Win_Store::packages);
     saved("content", &Win_Store::content);
     saved("loading", &Win_Store::loading);
@@ -149,6 +150,7 @@ void Win_Store::RefreshOffers() {
     ui::Show(adDiscountBtn3, offer == 3);
     ui::Show(adDiscountBtn4, offer == 4);
     ui::Show(ui::ParentOf(newbieBtn), ShowIAPItem::EnableNewbie());
+    newbieWords->SetString(AdsManager::EnableAD() ? "store_starter_words" : "store_starter_tickets");
     RefreshRemoveAdTime();
     RefreshCount();
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/foundation/windows/WindowBase.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 
@@ -53,6 +54,7 @@ private:
     rt::Ref<rt::Button> closeBtn;
     Buttons countdownBtn, videoBtn;
     rt::Ref<rt::Button> vipBtn, adBtn, adDiscountBtn3, adDiscountBtn4, newbieBtn;   // each inside its row
+    rt::Ref<StringID> newbieWords;   // what the starter bag holds
     std::vector<rt::Ref<rt::Object>> packages;
     rt::Ref<rt::UiBox> content;
     rt::Ref<rt::Object> loading;   // may be none
