@@ -32,16 +32,14 @@ void Phone::SetClipboard(std::string_view text) {
     SDL_SetClipboardText(std::string(text).c_str());
 }
 
-void Phone::OpenAddress(std::string_view address, bool isLegalText) {
+void Phone::OpenAddress(std::string_view address, std::string_view service) {
     const bool isMail = address.starts_with("mailto:");
     if (!isMail && !address.starts_with("https://") && !address.starts_with("http://")) {
         Log::Warning("not a web address: {0}", address);
         return;
     }
-    ServiceScript::Ask(isMail        ? "phone.mail"
-                       : isLegalText ? "phone.legal"
-                                     : "phone.open",
-                       address, [whole = std::string(address)](const ServiceAnswer& answer) {
+    ServiceScript::Ask(isMail ? "phone.mail" : service, address,
+                       [whole = std::string(address)](const ServiceAnswer& answer) {
                            if (answer.result == "browser" && SDL_WasInit(SDL_INIT_VIDEO))
                                SDL_OpenURL(whole.c_str());
                        });

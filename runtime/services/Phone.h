@@ -13,7 +13,7 @@ public:
     static void SetClipboard(std::string_view text);
     /// Web and mail addresses only. The desktop opens one when the script answers "browser": by library call,
     /// never through a shell.
-    static void OpenAddress(std::string_view address, bool isLegalText = false);
+    static void OpenAddress(std::string_view address, std::string_view service = "phone.open");
 
     /// Turns true, or start-up waits for ever. Height in pixels.
     static bool IsCutOutKnown();

@@ -65,7 +65,8 @@ phone.vibrate: done
 phone.toast: done
 phone.cut-out: known height=0
 phone.open: done
-phone.legal: done
+phone.privacy: done
+phone.terms: done
 phone.mail: done
 share.saved: done
 share.picture: shared
@@ -96,7 +97,8 @@ ads.interstitial.show: sheet title=standin_advert_title words=standin_advert sec
 ads.banner.show: strip words=standin_advert
 ads.banner.hide: strip
 phone.open: sheet words=standin_page
-phone.legal: sheet words=standin_legal
+phone.privacy: sheet title=privacy_policy words=standin_privacy
+phone.terms: sheet title=terms_of_service words=standin_terms
 phone.mail: sheet words=standin_mail
 share.saved: sheet words=standin_shared
 recorder.saved: sheet words=standin_filmed

@@ -29,7 +29,9 @@ void Win_InGameSetting::ShowMenuFace() {
     version->SetString("settings_version", {rt::Profile::Current().appVersion});
 
     ui::Show(fbLoginBtn, PZ::ABTest::FacebookLogin());
-    ui::Show(contactBtn, PZ::ABTest::ContactUs() && !PZ::ABTest::FAQ());
+    ui::Show(contactBtn, PZ::ABTest::ContactUs() && !PZ::ABTest::FAQ() && Links::Has(Links::Place::MailBox));
+    ui::Show(feedbackBtn, Links::Has(Links::Place::StorePage));
+    ui::Show(socialBtn, Links::Has(Links::Place::SocialPages));
     ui::Show(faqBtn, PZ::ABTest::ContactUs() && PZ::ABTest::FAQ());
     fbLoginBtn->Clicked.Add(this, &Win_InGameSetting::OpenLogin);
     faqBtn->Clicked.Add(this, &Win_InGameSetting::OpenHelp);

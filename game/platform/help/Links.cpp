@@ -18,9 +18,9 @@ namespace Links {
 
 namespace {
 
-void OpenLegalText(std::string_view path) {
+void OpenLegalText(std::string_view path, std::string_view service) {
     rt::Phone::OpenAddress(rt::Settings::GetString("web_host", "https://goalrush.invalid").append(path),
-                           true);
+                           service);
 }
 
 /// The club of the first season; for a reserve side, its first team.
@@ -54,6 +54,11 @@ std::string FeedbackBody() {
 
 }   // namespace
 
+bool Has(Place place) {
+    static constexpr const char* addresses[] = {"social_host", "store_page", "feedback_mail"};
+    return !rt::Settings::GetString(addresses[static_cast<int>(place)]).empty();
+}
+
 void OpenSocial(Social page) {
     struct Page {
         const char *event, *path;
@@ -67,11 +72,11 @@ void OpenSocial(Social page) {
 }
 
 void OpenPrivacyPolicy() {
-    OpenLegalText("/privacy-policy/");
+    OpenLegalText("/privacy-policy/", "phone.privacy");
 }
 
 void OpenTermsOfService() {
-    OpenLegalText("/terms-of-service/");
+    OpenLegalText("/terms-of-service/", "phone.terms");
 }
 
 void OpenStorePage() {

@@ -7,6 +7,10 @@
 /// "store_page", "share_link" and "feedback_mail" name them; without those, hosts that cannot exist.
 namespace Links {
 
+/// What has no address is not offered.
+enum class Place { SocialPages, StorePage, MailBox };
+bool Has(Place place);
+
 enum class Social { VideoPlatform, PhotoPlatform, SocialNetwork };
 
 void OpenSocial(Social page);   // and reports the click

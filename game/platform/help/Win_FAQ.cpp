@@ -3,6 +3,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/platform/help/Links.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
+#include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/device/Input.h"
 #include "runtime/ui/LayoutParts.h"
@@ -28,6 +29,7 @@ void Win_FAQ::OnOpen(const std::any& parameter) {
     for (rt::Object* page : tab->Children()) rt::UiBox::Of(*page).SetWidth(pageWidth);
     startX = tab->Place().LocalPosition().x;
     CloseOnClick(closeBtn);
+    ui::Show(contactBtn, Links::Has(Links::Place::MailBox));
     contactBtn->Clicked.Add({this, [this] { Links::WriteFeedback(currentId); }});
     backBtn->Clicked.Add(this, &Win_FAQ::CloseAnswer);
     for (int topic = 0; StringLoader::Instance().Has(rt::Format("faq_class{0}", topic)); ++topic)

@@ -63,6 +63,7 @@ void Win_Review::Describe(rt::Fields<Win_Review>& saved) {
 }
 
 bool Win_Review::CheckPopReview(bool needDecrease) {
+    if (!Links::Has(Links::Place::StorePage)) return false;
     if (!reviewTable->review_levels) reviewTable->review_levels = LoadReviewLevels();
     const Plans& plans = *reviewTable->review_levels;
     const size_t plan = PZ::ABTest::ReviewPlanB() ? 1 : 0;

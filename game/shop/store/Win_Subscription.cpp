@@ -8,8 +8,8 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/platform/help/Links.h"
 #include "game/protocol/message.pb.h"
-#include "game/shop/ShopSettings.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/shop/store/IAPManager.h"
@@ -61,8 +61,8 @@ void Win_Subscription::OnOpen(const std::any& parameter) {
 
     CloseOnClick(closeBtn);
     ui::OnClick(subBtn, this, &Win_Subscription::Subscribe);
-    privacyBtn->Clicked.Add({this, [] { Common::Util::OpenURL(ShopSettings::Get("address.privacy")); }});
-    privacyBtn1->Clicked.Add({this, [] { Common::Util::OpenURL(ShopSettings::Get("address.terms")); }});
+    privacyBtn->Clicked.Add(Links::OpenPrivacyPolicy);
+    privacyBtn1->Clicked.Add(Links::OpenTermsOfService);
 }
 
 void Win_Subscription::FitLanguage() {

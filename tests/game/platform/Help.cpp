@@ -21,7 +21,17 @@ using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
 
-class Help : public PlatformGame {};
+/// Of an operator who has pages and a mail box.
+class Help : public PlatformGame {
+protected:
+    Help() {
+        for (const auto& [place, address] : addresses) rt::Settings::SetString(place, address);
+    }
+    static constexpr std::pair<const char*, const char*> addresses[] = {
+        {"social_host", "https://social.goalrush.invalid"},
+        {"store_page", "https://store.goalrush.invalid"},
+        {"feedback_mail", "feedback@goalrush.invalid"}};
+};
 
 TEST_F(Help, LeadsFromTheSettingsToAnAnswerAndToAMailThatTellsNoSecret) {
     Open(WindowID::Win_InGameSettingSimple, false);
@@ -93,7 +103,7 @@ TEST_F(Help, AsPlayedEveryLinkAnswersWithASheetThatTheBackKeyCloses) {
     Open(WindowID::Win_InGameSettingSimple, false);
     for (const auto& [link, words] : {std::pair{"Menu/Rows/Follow/Videos", "no such page"},
                                       {"Menu/Privacy", "Nothing is sold"},
-                                      {"Menu/Terms", "Nothing is sold"},
+                                      {"Menu/Terms", "without a guarantee"},
                                       {"Contact", "No mail is sent"}}) {
         if (link == std::string("Contact")) Press("Menu/Rows/Help");
         const std::string below = Window();
@@ -105,6 +115,23 @@ TEST_F(Help, AsPlayedEveryLinkAnswersWithASheetThatTheBackKeyCloses) {
         Wait(0.6);
         EXPECT_FALSE(StandInSheet::Shown());
         EXPECT_EQ(Window(), below);
+    }
+}
+
+TEST_F(Help, WhatHasNoAddressIsNotOffered) {
+    const auto shows = [](std::string_view link) {
+        return Common::ViewManager::Instance().GetCurrentWindow()->Owner().Find(link)->IsActive();
+    };
+    for (const bool has : {true, false}) {
+        SCOPED_TRACE(has);
+        Open(WindowID::Win_InGameSettingSimple, false);
+        for (const char* link : {"Menu/Rows/Rate", "Menu/Rows/Follow"}) EXPECT_EQ(shows(link), has) << link;
+        Press("Menu/Rows/Help");
+        EXPECT_EQ(shows("Contact"), has);
+        PressBack();
+        PressBack();
+        Wait(0.6);
+        for (const auto& [place, address] : addresses) rt::Settings::Delete(place);
     }
 }
 
