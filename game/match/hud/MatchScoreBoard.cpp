@@ -40,16 +40,20 @@ void Punch(rt::Object& label) {
 }
 
 /// A nation's own, else three letters of the first word that is more than "FC" and does not give what is
-/// `taken`.
+/// `taken`. Where every word does, the last letter is another: Grauhafen against Grandmarais is GRA - GRN.
 std::string ShortNameOf(const GameData::Club* club, std::string_view taken = {}) {
     if (!club) return {};
     if (!club->ShortName.empty()) return club->ShortName;
     const std::string name = GameData::GetString(club->NameStr);
+    const std::string_view three = FirstLetters(name, 3);
     for (const auto part : std::views::split(name, ' ')) {
         const std::string_view word(part.begin(), part.end()), letters = FirstLetters(word, 3);
         if (letters != word && letters != taken) return std::string(letters);
     }
-    return std::string(FirstLetters(name, 3));
+    if (three != taken) return std::string(three);
+    const size_t lastWord = name.rfind(' ') + 1;   // 0: there is one
+    const std::string_view other = std::string_view(name).substr(lastWord > 0 ? lastWord : three.size());
+    return std::string(FirstLetters(name, 2)) + std::string(FirstLetters(other, 1));
 }
 
 }   // namespace
