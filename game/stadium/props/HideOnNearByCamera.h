@@ -5,14 +5,16 @@
 #include "runtime/math/Shapes.h"
 #include "runtime/scene/Component.h"
 
-/// Every 60 frames, hides the props that the match's camera is within 5 m of, and those that stand between it
-/// and the pitch.
+/// Every 60 frames and after each cut, hides the props that the match's camera is within 5 m of, and those
+/// that stand between it and the pitch.
 class HideOnNearByCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<HideOnNearByCamera>& saved);
+    void Look(rt::Vec3 eye);
 
 private:
     void Enabled() override;
+    void Disabled() override;
     void Start() override;
     void Update() override;
 
