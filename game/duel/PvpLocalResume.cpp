@@ -29,14 +29,14 @@ int64_t TakeNumber(const char* key) {
 void PvpLocalResume::MarkStarted(int64_t matchId) {
     if (matchId == 0 || std::exchange(resumeState->markedMatchId, matchId) == matchId) return;
     rt::Settings::SetString(KeyStarted, std::to_string(matchId));
-    rt::Settings::Flush();
+    rt::Settings::FlushSoon();
 }
 
 void PvpLocalResume::MarkFinished() {
     resumeState->markedMatchId = 0;
     if (!rt::Settings::Has(KeyStarted)) return;
     rt::Settings::Delete(KeyStarted);
-    rt::Settings::Flush();
+    rt::Settings::FlushSoon();
 }
 
 void PvpLocalResume::CheckOnLaunch() {
@@ -51,7 +51,7 @@ void PvpLocalResume::CheckOnLaunch() {
 std::optional<PvpLocalResume::Loss> PvpLocalResume::ConsumePendingLoss() {
     if (!rt::Settings::Has(KeyPendingLossMatch)) return std::nullopt;
     const Loss loss{TakeNumber(KeyPendingLossMatch), TakeNumber(KeyPendingLossTime)};
-    rt::Settings::Flush();
+    rt::Settings::FlushSoon();
     return loss.matchId != 0 ? std::optional(loss) : std::nullopt;
 }
 
