@@ -58,7 +58,10 @@ public:
     static std::string GetCollectPlayerTimeline() { return FullPath("headliner_reveal"); }
     static std::string GetPvPPreMatchFoundTimeline() { return FullPath(pvpPreMatchFoundTimeline); }
     static std::string GetPvPPreMatchSearchTimeline() { return FullPath(pvpPreMatchSearchTimeline); }
-    static std::string GetPvPPostMatchTimeline(bool won) { return FullPath(pvpPostMatchTimelines[won]); }
+    /// `result`: a `Srv::PvpResult`, but none.
+    static std::string GetPvPPostMatchTimeline(int result) {
+        return FullPath(pvpPostMatchTimelines.at(result - 1));
+    }
 
     /// Path and options; all who ask for one season get the same options.
     using MenuTimeline = std::pair<std::string, std::shared_ptr<TimeLineLoadParameter>>;
@@ -102,5 +105,6 @@ private:
     static constexpr std::string_view endCupManagerComfortTimeline = "manager_comfort";
     static constexpr std::string_view pvpPreMatchFoundTimeline = "pvp_pre_match_found";
     static constexpr std::string_view pvpPreMatchSearchTimeline = "pvp_pre_match_search";
-    static constexpr Names<2> pvpPostMatchTimelines{"pvp_post_match_lost", "pvp_post_match"};
+    static constexpr Names<3> pvpPostMatchTimelines{"pvp_post_match_lost", "pvp_post_match_drawn",
+                                                    "pvp_post_match"};
 };

@@ -220,15 +220,14 @@ void MatchEnding::StartDuelEndWhenKnown() {
     if (!std::exchange(realPvPEndTimelineStarted, true)) StartEndMatchTimeline();
 }
 
-/// Whatever the result, the player's own hero is the one that it ends on.
+/// The player's own hero and his opponent, whatever the result.
 void MatchEnding::StartDuelTimeline() {
     const auto& context = GameDataEffective::Now();
     const int result = PvpNet::Session().Result->result();
     const bool won = result == Srv::PVP_RESULT_WIN, isDrawn = result == Srv::PVP_RESULT_DRAW;
     needLeave = false;
     staysOnPicture = true;
-    endMatchTimeline = isDrawn ? LevelTimeLineConfig::GetLevelFlatTimeLine()
-                               : LevelTimeLineConfig::GetPvPPostMatchTimeline(won);
+    endMatchTimeline = LevelTimeLineConfig::GetPvPPostMatchTimeline(result);
     match.gameView->OnCelebrationTimelineOver(true);
     TimeLineLoadParameter options = MatchCutscene::Staying(endMatchTimeline, 0);
     options.canSKip = false;
@@ -237,11 +236,11 @@ void MatchEnding::StartDuelTimeline() {
         view.AutoCommentary(won ? "you_win" : "you_lose", won ? rt::Color{} : view.colorCommentaryBad,
                             nullptr, won);
         SoundEffect::Instance().Play(won ? SoundID::LevelCompleteChampion : SoundID::ui_pvp_fail);
-        options.ForceTeamAvatarBind = true;
-        options.enableLod = false;
-        options.MyTeamAvatarId = context.MyTeamAvatarId;
-        options.OppTeamAvatarId = context.OppoTeamAvatarId;
     }
+    options.ForceTeamAvatarBind = true;
+    options.enableLod = false;
+    options.MyTeamAvatarId = context.MyTeamAvatarId;
+    options.OppTeamAvatarId = context.OppoTeamAvatarId;
     driver.pauseUpdate = true;
     MatchCutscene{.path = endMatchTimeline,
                   .options = options,
