@@ -53,6 +53,8 @@ void UI_Ranking::Describe(rt::Fields<UI_Ranking>& saved) {
     saved("myRankPanel", &UI_Ranking::myRankPanel);
     saved("loading", &UI_Ranking::loading);
     saved("noGuilds", &UI_Ranking::noGuilds);
+    saved("playerColumns", &UI_Ranking::playerColumns);
+    saved("guildColumns", &UI_Ranking::guildColumns);
 }
 
 void UI_Ranking::Start() {
@@ -78,6 +80,8 @@ void UI_Ranking::OnSwitchOn() {
     seasonEndsText->SetString("event_ends_in",
                               {PZ::Utils::FormatRemainingTime(season.Config.endTime, true, false)});
 
+    playerColumns->SetActive(currentMode == RankingMode::Players);
+    guildColumns->SetActive(currentMode == RankingMode::Guilds);
     if (const auto cached = rankingCache->find({currentMode, currentRegion}); cached != rankingCache->end()) {
         CacheData(currentMode, currentRegion, cached->second);
     } else {   // the rows of the last tab would pass for those of this one

@@ -34,6 +34,7 @@ private:
     rt::Ref<UI_BoardList> list;
     rt::Ref<UI_BoardRow> myRankPanel;   // also for his guild
     rt::Ref<rt::Object> loading, noGuilds;
+    rt::Ref<rt::Object> playerColumns, guildColumns;   // their heads: a guild counts its members' levels
     RankingMode currentMode = RankingMode::Players;
     RankingRegion currentRegion = RankingRegion::Global;
 };
