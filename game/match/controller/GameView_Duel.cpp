@@ -8,6 +8,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Clock.h"
 
 namespace PZ {
@@ -49,6 +50,8 @@ void GameView::RestartRealPvPLevel() {
                      CurrentLevelId());
     CurrentUsedSteps = 0;
     restartCurrentLevel = true;
+    afterLoss = MissWords.empty() ? "" : GameData::GetString(MissWords) + "\n";
+    afterLoss += StringLoader::Instance().GetWritten("Lesson_FirstKick");
     PlayNextLevelTransition();
 }
 

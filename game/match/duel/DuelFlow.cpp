@@ -246,10 +246,12 @@ void DuelFlow::TakeControlsAway() {
         Common::ViewManager::Instance().CloseWindow(window, false);
     match->ballDestInput->CancelSwipe();
     match->ballDestInput->HideSlideRange();
+    match->ballDestInput->HideTutorial();
     match->ballDestInput->SetEnabled(false);
     view->CancelTransition();
     view->HideButtons(false, false);
     view->HideItemBoard();
+    view->ShowPlot(false);
     view->SetPvPInfoVisible(true);
 }
 

@@ -63,7 +63,7 @@ void DuelPanel::Follow(const GameView& view, const Match& match) {
     const auto& context = GameDataEffective::Now();
     if (context.RealPvP) {
         ShowScores(DuelFlow::GetPvPScoreForDisplay(view.TotalScore), PvpNet::Session().OpponentPublicScore);
-        ShowStep(view.CurrentScore);
+        currentStep->SetText(StringLoader::Instance().GetString("pvp_goal_worth", {view.CurrentScore}));
     }
     if (context.PvPMode == 1)
         pvpCountdown->SetText(
@@ -76,7 +76,7 @@ void DuelPanel::Follow(const GameView& view, const Match& match) {
 }
 
 void DuelPanel::ShowStep(int step) {
-    currentStep->SetText(std::to_string(step));
+    if (!CurrentMode().RealPvP) currentStep->SetText(std::to_string(step));   // there it tells a goal's worth
 }
 
 void DuelPanel::ShowScores(int own, int opponent) {

@@ -103,14 +103,16 @@ void BallDestInput::DrawDeflections() {
 }
 
 void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
+    const bool hasFailed = std::ranges::count(_failedLevels, _sublevel) > 0;
+    hintsWhatEngineSuggests = hasFailed && CurrentMode().RealPvP;   // it comes again until he gets on
     const bool isWanted = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial());
-    hintType = isWanted ? hint->Type() : TutorialHint::None;
+    hintType = hintsWhatEngineSuggests ? TutorialHint::Normal : isWanted ? hint->Type() : TutorialHint::None;
     if (hintType == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
         hintType = TutorialHint::None;   // once is enough
     ForgetItem();
-    if (!HasHint()) return;
+    if (hintsWhatEngineSuggests) _tutorialHint->HintDelay = _tutorialHint->Curve = _tutorialHint->Peak = 0;
+    if (!HasHint() || hintsWhatEngineSuggests) return;
     if (const auto* target = hint->Target()) _tutorialHint->Target = {target->X(), target->Y(), target->Z()};
-    const bool hasFailed = std::ranges::count(_failedLevels, _sublevel) > 0;
     _tutorialHint->HintDelay = hasFailed ? std::min(hint->Delay(), 1.f) : hint->Delay();
     _tutorialHint->Curve = hint->Curve();
     _tutorialHint->Peak = hint->Peak();

@@ -252,6 +252,7 @@ private:
 
     // Of the level
     int hintType = -1;   // a `TutorialHint::HintType`
+    bool hintsWhatEngineSuggests = false;
     int _sublevel = 0;
     std::vector<int> _failedLevels;                 // their hints come sooner
     bool _delayTutorialRuning = false;              // sic

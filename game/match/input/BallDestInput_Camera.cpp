@@ -67,7 +67,7 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     motif.yaw = sector.middle;
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
     motif.goal = sector.holdsGoal ? 12 + 12 * motif.shot : metres < knowsHisWay ? 9 : 0;
-    if (HasHint() && request.sequenceid() == 0 && _tutorialHint->ShowHand())
+    if (HasHint() && !hintsWhatEngineSuggests && request.sequenceid() == 0 && _tutorialHint->ShowHand())
         motif.places.push_back({_tutorialHint->Target, 10});
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
         const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);

@@ -84,7 +84,8 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     if (ABTest::SlideRangeOnTouch() > 0 && CurrentInput)
         _match->ShowBallMark(CurrentInput->playerid(), Yaw::Turn(InputAngle));
     _delayTutorialRuning = false;
-    if (InputSequenceId() == 0 && isHeroTime) ScheduleArrow();   // a keeper's waits until he is ready
+    if ((InputSequenceId() == 0 || hintsWhatEngineSuggests) && isHeroTime)
+        ScheduleArrow();   // a keeper's waits until he is ready
     ShowMarks();
     _match->GetCantSeeButInAnglePlayers(TargetCount);
     if (GameDataEffective::Now().DailyChallenge) CountDayOfChallenge();
@@ -262,6 +263,9 @@ void BallDestInput::ScheduleArrow() {
 void BallDestInput::ShowArrowOfBall() {
     if (!HasHint()) return;
     const bool saves = GameDataEffective::Now().SavePenalty;
+    if (const auto& asked = *CurrentInput; hintsWhatEngineSuggests && asked.vec_size() >= 6)
+        _tutorialHint->Target = _match->GetBallPos() +
+                                Common::Extentions::ToSceneVector({asked.vec(3), asked.vec(4), asked.vec(5)});
     _tutorialHint->showsRing = !saves;
     if (!saves) return ShowArrow(OnGrass(_match->GetBallPos()), _tutorialHint->Target);
     _match->Pause();

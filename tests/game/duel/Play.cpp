@@ -15,11 +15,13 @@
 #include "game/level/SceneHelper.h"
 #include "game/match/WindowID.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
@@ -41,7 +43,8 @@ class DuelPlay : public testing::Test, public ControlledMatch {
 protected:
     explicit DuelPlay(const server::Settings& settings = TestWire::Embedded())
         : ControlledMatch({.scene = 17},
-                          "pvp_level=15\npvp_duration=2026-1-1,2099-12-31\ninterstitial_frequency_win=9999"),
+                          "pvp_level=15\npvp_duration=2026-1-1,2099-12-31\ninterstitial_frequency_win="
+                          "9999\nplot_text=true"),
           wire(settings) {}
 
     void SetUp() override {
@@ -157,6 +160,26 @@ TEST_F(DuelPlay, AWholeDuelCountsTheSameOnBothEndsAndLeavesTheCareerAlone) {
     for (const char* count : {"current_level_failed_time", "failed_in_scene", "team_goals"})
         EXPECT_EQ(EasySave::GetInt(count, 0), 0) << count;
     ExpectAnOrdinaryCareerMatch();
+}
+
+TEST_F(DuelPlay, AChanceThatComesAgainSaysWhyAndShowsWhatTheEngineSuggests) {
+    KickOff();
+    EXPECT_EQ(HudSays("PvPInfo/Step"), "Goal +10");
+    const auto hint = [this] { return Match().Owner().GetBelow<PZ::TutorialHint>(); };
+    EXPECT_FALSE(hint());
+    const int level = PZ::GameView::CurrentLevelId();
+    KickOutOfPlay();
+    ASSERT_TRUE(WaitUntil([&] { return Driver().GameOverReceived(); }, 10));
+    ASSERT_TRUE(ReachDecision());
+    Wait(2);
+    Picture("duel_again");
+    EXPECT_EQ(PZ::GameView::CurrentLevelId(), level);
+    EXPECT_THAT(HudSays("Plot"), testing::HasSubstr("the same chance again"));
+    ASSERT_TRUE(hint());
+    const EngineMessages::PzInput& asked = *Match().ballDestInput->CurrentInput;
+    const rt::Vec3 way = hint()->Target - Match().GetBallPos();
+    EXPECT_NEAR(way.x, asked.vec(3), 0.1);
+    EXPECT_NEAR(way.z, asked.vec(4), 0.1);
 }
 
 TEST_F(DuelPlay, SilenceBringsTheHintThenTheFreezeAndOnlyThePlayerEndsThat) {
