@@ -110,7 +110,7 @@ void Win_InGameSetting::SwitchVibration() {
 }
 
 void Win_InGameSetting::ShowPauseFace() {
-    if (pauseTitle && PZ::CurrentMode().InPvP) pauseTitle->SetString("settings_title");   // its clock runs on
+    if (pauseTitle && PZ::CurrentMode().InPvP) pauseTitle->SetString("settings_title");
     if (buttonText) buttonText->SetString("exit_level");
     if (rt::UiBox& sheet = rt::UiBox::Of(*pauseFace); !ui::IsShown(vibrateBtn))
         sheet.SetHeight(sheet.Size().y - rt::UiBox::Of(vibrateBtn->Owner()).Size().y);
@@ -128,9 +128,11 @@ void Win_InGameSetting::ShowPauseFace() {
 
 /// Duels and the road have no new start, and a question of their own.
 void Win_InGameSetting::ShowCost() {
-    if (!ui::IsShown(restartBtn)) return;
+    const bool isDuel = PZ::CurrentMode().InPvP;
+    if (!isDuel && !ui::IsShown(restartBtn)) return;
     const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
-    const rt::Ref<rt::UiBox>& shown = streak || firstTry ? stakes : cost;
+    const rt::Ref<rt::UiBox>& shown = !isDuel && (streak || firstTry) ? stakes : cost;
+    if (isDuel) cost->Get<StringID>()->SetString("pvp_clock_runs");
     shown->Owner().SetActive(true);
     rt::UiBox& sheet = rt::UiBox::Of(*pauseFace);
     sheet.SetHeight(sheet.Size().y + shown->Size().y);

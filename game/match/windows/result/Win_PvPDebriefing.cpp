@@ -48,6 +48,7 @@ void Win_PvPDebriefing::Describe(rt::Fields<Win_PvPDebriefing>& saved) {
     saved("myScoreText", &Self::myScoreText);
     saved("oppoScoreText", &Self::oppoScoreText);
     saved("outcome", &Self::outcome);
+    saved("opponentLeft", &Self::opponentLeft);
     saved("continueBtn", &Self::continueBtn);
     saved("myName", &Self::myName);
     saved("oppoName", &Self::oppoName);
@@ -82,6 +83,7 @@ void Win_PvPDebriefing::OnOpen(const std::any& parameter) {
                        : result->result() != Srv::PVP_RESULT_LOSS ? "pvp_drawn"
                        : hasLeft                                  ? "lose_quit"
                                                                   : "lose");
+    ui::Show(opponentLeft, hasLeft && result->result() == Srv::PVP_RESULT_WIN);
     tierInfo->Set(result->tier_before(), result->sub_tier_before(), result->stars_before(),
                   result->reward_points_before(), result->reward_points_per_star());
     SetPoints(result->reward_points_before());

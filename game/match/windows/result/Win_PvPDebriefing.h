@@ -39,6 +39,7 @@ private:
 
     rt::Ref<rt::UiText> myScoreText, oppoScoreText, myName, oppoName, pointsText;
     rt::Ref<StringID> outcome;
+    rt::Ref<rt::Object> opponentLeft;   // why an equal score, or a lower one, has won
     rt::Ref<rt::Button> continueBtn;
     rt::Ref<ProfilePic> myProfile, myProfileBig, oppoProfile;
     rt::Ref<rt::UiImage> myNation, oppoNation;
