@@ -243,7 +243,6 @@ void Init() {
     InitInstanceAutoDiffConfig();
     InitLeagueRank();
     InitForColorClash();
-    InitCameraMovePlan();
     InitPvPKicksAIStepsChance();
     InitPvPAIStepTimeChance();
     InitAutoDifficultyDeflectDirection();

@@ -21,7 +21,6 @@ struct CameraSet {
 struct CameraTables {
     CameraSet normal, second;
     bool needsReload = false;
-    TableMap<int, std::vector<float>> cameraMovePlan;
     std::optional<int> pvpCameraPlanCachedPlan;
     std::map<std::string, std::string, std::less<>> pvpCameraPlanOverrides;
 };
@@ -89,24 +88,6 @@ int GKMAct() {
 }
 float CYMAct() {
     return CameraSetOfMatch().CYM;
-}
-
-void InitCameraMovePlan() {
-    TableMap<int, std::vector<float>> plans;
-    for (const auto row : Common::Util::TableFile("camera_move_plan.csv")) {
-        if (plans.Has(row.NeedInt(0))) row.Fail(0, "stands here twice");
-        std::vector<float> values;
-        for (int column = 1; row.Has(column); ++column) values.push_back(row.NeedFloat(column));
-        plans.Put(row.NeedInt(0), std::move(values));
-    }
-    cameraTables->cameraMovePlan = std::move(plans);
-}
-
-const std::vector<float>& GetCameraMovePlan() {
-    static const std::vector<float> none;
-    const auto& plans = cameraTables->cameraMovePlan;
-    const std::vector<float>* plan = plans.Find(ABTest::CameraMovePlan());
-    return plan ? *plan : plans.Empty() ? none : plans.First().second;
 }
 
 std::optional<std::string> GetPvpCameraPlanOverride(std::string_view switchKey) {

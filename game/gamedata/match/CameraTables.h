@@ -13,7 +13,6 @@
 namespace PZ::GameData {
 
 void InitCameraAutoLength();
-void InitCameraMovePlan();
 /// The flag has named another table. It is read after the match, never in the middle of one.
 bool& ReloadCameraAutoLength();
 
@@ -27,9 +26,6 @@ std::pair<float, float> GetCameraHeightLimit(float fov);
 float CameraStartHMAct();   // twice the height at which a level begins
 int GKMAct();               // tenths by which the opponents' keeper is better
 float CYMAct();             // factor on the height of the point looked at
-
-/// When the camera turns towards the goal by itself. Empty when the table is.
-const std::vector<float>& GetCameraMovePlan();
 
 /// The text that a duel's camera plan puts in the place of a flag.
 std::optional<std::string> GetPvpCameraPlanOverride(std::string_view switchKey);

@@ -1,5 +1,4 @@
-#include <algorithm>
-
+#include "game/gamedata/GameDataEffective.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -33,6 +32,9 @@ void RemoteMatch::PrepareDecision(int framesAhead) {
         _match.picture.FollowBall();
         input.CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput,
                                          static_cast<float>(framesAhead) * FrameDt);
+        const GameDataEffective& mode = GameDataEffective::Now();
+        if (!mode.ScoreMode && !mode.RealPvP)   // there the clock counts
+            _match.TimeScale *= PitchcraftCamera::Instance()->CalmPace();
     }
     if (framesAhead <= slowFrames && !IsSlowMotion()) input.SlowDownForShot();
 }
@@ -41,9 +43,10 @@ void RemoteMatch::PrepareDecision(int framesAhead) {
 void RemoteMatch::LerpCamera(const EngineFrame& frame) {
     if (!bufferedInput) return;
     const int64_t ahead = int64_t{bufferedInput->framecount()} - frame.Number();
-    if (ahead < 0) {
+    if (ahead <= 0) {
         bufferedInput.reset();
         setCameraTarget = false;
+        _match.TimeScale = _match.DefaultTimeScale();
     } else if (ahead > 0 && ahead < BUFFER_MAX_COUNT) {
         PrepareDecision(static_cast<int>(ahead));
     }

@@ -215,6 +215,13 @@ void PitchcraftCamera::ComeFrom(rt::Vec3 ball) {
     GlideFrom({.at = ViewOf(start)}, glide->seconds);
 }
 
+float PitchcraftCamera::CalmPace() const {
+    constexpr float fastestTurn = 120, slowest = 0.35f;   // degrees/s
+    if (!glide) return 1;
+    const float fastest = 1.5f * std::abs(glide->rest.at[yawPart]) / glide->seconds;   // halfway
+    return rt::Clamp(fastestTurn / std::max(fastest, 1.f), slowest, 1);
+}
+
 PitchcraftCamera::Look PitchcraftCamera::Seen() const {
     return {Place().Position(), Place().Forward(), ControlCamera->fieldOfView};
 }
@@ -270,18 +277,18 @@ void PitchcraftCamera::Show(View view) {
 
 /// From behind the ball, towards the goal. `soon`: where the ball will be at the end of the frames that wait.
 Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
-    constexpr float softens = 6;                    // m: beside the goal it still looks ahead
-    constexpr float perMetre = 0.2f, lowBall = 1;   // farther from a fast ball, and from a high one
-    constexpr float belowPoint = 0.11f;             // of the picture, for each metre above the ball
-    const rt::Vec3 toGoal = Court::GoalCenter - soon;
+    constexpr float softens = 6;   // m: beside the goal it still looks ahead
+    constexpr float forPace = 0.12f,
+                    lowBall = 1;          // farther from a long ball, which flies alone, and a high one
+    constexpr float belowPoint = 0.11f;   // of the picture, for each metre above the ball
+    const rt::Vec3 toGoal = Court::GoalCenter - soon, way = Common::Extentions::ToXZVector(soon - ball);
     // Behind the boards nothing is to be seen.
     constexpr float boardsX = Court::pitchHalfW + 4, boardsZ = Court::pitchHalfH + 3;
     const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
     return {.ball = ground,
             .yaw = LevelStartAngle >= 0 ? LevelStartAngle
                                         : Yaw::Of(rt::Vec3{std::hypot(toGoal.x, softens), 0, toGoal.z}),
-            .distance = lengthPos2Lookat + perMetre * Length(Common::Extentions::ToXZVector(soon) - ground) +
-                        std::max(ball.y - lowBall, 0.f),
+            .distance = lengthPos2Lookat + forPace * Dot(way, way) + std::max(ball.y - lowBall, 0.f),
             .rise = Rise(),
             .lens = GameView::CameraFovInMatch(),
             .low = 0.5f - belowPoint * GameView::CameraYInMatch()};

@@ -63,6 +63,8 @@ public:
     void ComeFrom(rt::Vec3 ball);
     /// Back to the last decision, while a rewind runs there.
     void FrameAgain();
+    /// By how much play must slow so that nobody gets dizzy on the way there; 1: not at all.
+    float CalmPace() const;
     /// The last decision's, as the player has turned and zoomed it.
     const std::optional<Framing>& Framed() const { return framed; }
 

@@ -23,8 +23,9 @@ struct SpokenMatch : PlayedMatch {
     PZ::BallDestInput& Input() const { return *Match().ballDestInput; }
 
     static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS,
-                    int sequence = 0) {
+                    int sequence = 0, float angle = 0) {
         EngineMessages::PzInput question;
+        question.set_angle(angle);
         question.set_func(kind);
         question.set_sequenceid(sequence);
         question.set_playerid(1);
@@ -104,6 +105,19 @@ TEST(RemoteMatch, PlayAndCameraKeepTheirPaceWhateverAPictureLasts) {
     // It trails a ball that moves 11 m a second.
     EXPECT_LT(rt::Length(views[30] - views[60]), 0.5f);
     EXPECT_LT(rt::Length(views[20] - views[60]), 0.5f);
+}
+
+TEST(RemoteMatch, PlaySlowsWhileTheCameraTurnsFar) {
+    for (const auto& [angle, slows] : {std::pair(0.f, false), {150.f, true}}) {
+        SpokenMatch game;
+        game.TellFrames(1, 50);
+        game.Ask(50, EngineMessages::LONGPASS, 1, angle);
+        game.Step(2);
+        EXPECT_EQ(game.Match().TimeScale < game.Match().DefaultTimeScale(), slows) << angle;
+        game.Wait(2);
+        EXPECT_TRUE(game.Input().IsHeroTime());
+        EXPECT_EQ(game.Match().TimeScale, game.Match().DefaultTimeScale()) << "the wheel is as quick as ever";
+    }
 }
 
 TEST(RemoteMatch, MessagesComeInTheirPlaceBetweenTheFrames) {
