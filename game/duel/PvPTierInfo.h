@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/foundation/Colors.h"
+#include "game/protocol/DuelRanks.h"
 #include "runtime/scene/Component.h"
 
 class StringID;
@@ -25,7 +26,7 @@ class UiText;
 /// Tiers 1 to 5 have sub-tiers that rise from 1, "III", to 3, "I". The elite has none and counts its stars.
 class PvPTierInfo : public rt::Component {
 public:
-    static constexpr int EliteTier = 6;
+    static constexpr int EliteTier = DuelRanks::Tiers;
 
     static void Describe(rt::Fields<PvPTierInfo>& saved);
 
@@ -39,7 +40,7 @@ public:
     static std::shared_ptr<rt::Sprite> GetTierSprite(int tierId, int subTier);
     static std::string NameId(int tierId, int subTier);
     static std::string GetSubTierText(int tierId, int subTier, int eliteTier = EliteTier,
-                                      int subTierCount = 3);
+                                      int subTierCount = DuelRanks::DivisionsATier);
     static std::string EliteCount(int stars);   // "x12"
     static std::string ToRoman(int value);
     /// Both are for a Night plate; the second is thin, and lies over it.
@@ -63,5 +64,5 @@ private:
     std::vector<rt::Ref<rt::Toggle>> stars;
     rt::Ref<rt::Object> normalStarGroup, eliteStarGroup;
     rt::Ref<rt::UiGraphic> rankbg;
-    int subTierCount = 3;
+    int subTierCount = DuelRanks::DivisionsATier;
 };

@@ -162,7 +162,7 @@ void MeasureComputer(robot::Player& player, int duels) {
     std::string told;
     while (std::ssize(scores) < duels) told += rt::Format(" {0}", scores.emplace_back(player.PlayDuel(true)));
     std::printf("robot: scores%s\nrobot: %s\n", told.c_str(), player.DuelFigures().c_str());
-    for (int tier = 1; tier <= server::DuelRules::Tiers; ++tier) {
+    for (int tier = 1; tier <= DuelRanks::Tiers; ++tier) {
         double won = 0, points = 0;
         for (uint32_t seed = 0; seed < games; ++seed) {
             const int its = server::ComputerGame(server::Course(games + seed), tier, seed)

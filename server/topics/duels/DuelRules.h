@@ -3,11 +3,12 @@
 #include <array>
 #include <vector>
 
+#include "game/protocol/DuelRanks.h"
+
 namespace server {
 
 /// The numbers of `assets/server/rules.json`, which is compiled in. Lists by tier begin with tier 1.
 struct DuelRules {
-    static constexpr int Tiers = 6;
     static constexpr int Cells = 12;   // of the goal mouth: three rows of four, from the top
 
     /// What a goal through it is worth.
@@ -28,12 +29,12 @@ struct DuelRules {
 
     // The computer
     std::array<float, 2> secondsALevel{};   // from, to
-    std::array<float, Tiers> goalChance{}, gateChance{};
+    std::array<float, DuelRanks::Tiers> goalChance{}, gateChance{};
 
     // The ladder
     int pointsForWin = 0;
     int pointsForPlayingOn = 0;   // a draw, or a loss that he played to its end
-    std::array<int, Tiers> pointsAStar{};
+    std::array<int, DuelRanks::Tiers> pointsAStar{};
 };
 
 }   // namespace server

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/protocol/DuelRanks.h"
 #include "game/protocol/message.pb.h"
 #include "server/topics/duels/DuelRules.h"
 
@@ -10,9 +11,9 @@ namespace server {
 
 namespace {
 
-constexpr int starsADivision = 3, divisionsATier = 3;
-constexpr int stepsATier = starsADivision * divisionsATier;
-constexpr int topTierSteps = (DuelRules::Tiers - 1) * stepsATier;
+using namespace DuelRanks;
+constexpr int stepsATier = StarsADivision * DivisionsATier;
+constexpr int topTierSteps = (Tiers - 1) * stepsATier;
 constexpr int duelsInHistory = 20;
 enum LadderCheat { setPlace = 1, resetRecord = 2 };
 
@@ -20,8 +21,8 @@ enum LadderCheat { setPlace = 1, resetRecord = 2 };
 struct LadderPlace {
     explicit LadderPlace(int steps)
         : tier(1 + std::min(steps, topTierSteps) / stepsATier),
-          division(steps < topTierSteps ? 1 + steps % stepsATier / starsADivision : 1),
-          stars(steps < topTierSteps ? steps % starsADivision : steps - topTierSteps) {}
+          division(steps < topTierSteps ? 1 + steps % stepsATier / StarsADivision : 1),
+          stars(steps < topTierSteps ? steps % StarsADivision : steps - topTierSteps) {}
 
     int PointsAStar() const { return DuelRules::Get().pointsAStar[tier - 1]; }
 
@@ -29,10 +30,10 @@ struct LadderPlace {
 };
 
 int StepsOf(const Srv::PvpCheatRequest& place) {
-    if (place.tier() >= DuelRules::Tiers) return topTierSteps + std::clamp(place.stars(), 0, 9999);
+    if (place.tier() >= Tiers) return topTierSteps + std::clamp(place.stars(), 0, 9999);
     return (std::max(place.tier(), 1) - 1) * stepsATier +
-           (std::clamp(place.sub_tier(), 1, divisionsATier) - 1) * starsADivision +
-           std::clamp(place.stars(), 0, starsADivision - 1);
+           (std::clamp(place.sub_tier(), 1, DivisionsATier) - 1) * StarsADivision +
+           std::clamp(place.stars(), 0, StarsADivision - 1);
 }
 
 /// Elo.

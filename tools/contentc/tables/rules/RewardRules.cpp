@@ -3,8 +3,8 @@
 #include <set>
 
 #include "game/foundation/data/TableRow.h"
+#include "game/protocol/DuelRanks.h"
 #include "runtime/core/Format.h"
-#include "server/topics/duels/DuelRules.h"
 
 namespace content {
 
@@ -67,7 +67,7 @@ void EventsPayTheirItems(Check& check) {
 void DuelRanksCanBeLeft(Check& check) {
     const std::string file = "pvp_rank_bonus.csv";
     for (const TableRow row : TableFile(file))
-        if (const int tier = row.NeedInt(0); tier >= server::DuelRules::Tiers)
+        if (const int tier = row.NeedInt(0); tier >= DuelRanks::Tiers)
             check.Fail(file, row.Number(), "tier",
                        rt::Format("nobody gets beyond tier {0}, so its prize is never paid", tier));
 }
