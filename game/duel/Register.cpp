@@ -1,5 +1,7 @@
 #include "game/duel/Register.h"
 
+#include "game/avatar/collection/ChestSources.h"
+#include "game/duel/PvPTierInfo.h"
 #include "game/duel/PvpFallbackLevels.h"
 #include "game/duel/PvpLocalResume.h"
 #include "game/duel/PvpNetManager.h"
@@ -18,4 +20,5 @@ void RegisterDuelLink() {
     Common::StartSteps::Provide("PvpLocalResume::CheckOnLaunch", PvpLocalResume::CheckOnLaunch);
     PZ::ContextCalls().toLocalProfile = PvpProtoUtil::TryToLocalProfile;
     PZ::ContextCalls().forgetDuelLevels = PvpFallbackLevels::ResetForMatch;
+    ChestSources::Now().duelTier = PvPTierInfo::CurrentTierId;
 }

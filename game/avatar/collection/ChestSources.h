@@ -24,5 +24,8 @@ struct ChestSources {
     Seam<void(int chapter, bool isRotation)> setChapterCollected{
         "ChampionRoad::SetInstanceCollectedRotation"};
 
+    /// The player's own; 0 until the server has told it.
+    Seam<int()> duelTier{"PvPTierInfo::CurrentTierId"};
+
     static ChestSources& Now();
 };

@@ -7,7 +7,6 @@
 #include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/duel/PvPTierInfo.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SaveKeys.h"
@@ -16,7 +15,6 @@
 namespace {
 
 constexpr DailyChallengeBonus blankStep{.Id = 1};
-constexpr int highestDuelTier = 7;
 
 BonusLadder StepsOfEvent(const BonusLadder& ladder, int eventId) {
     BonusLadder steps;
@@ -122,8 +120,7 @@ std::optional<DailyChallengeBonus> TourChestManager::GetNextPvpBonus(int level) 
 }
 
 bool TourChestManager::HasPvpRankBonus() const {
-    const int next = NextDuelTier(PvPSpecialBonuses);
-    return next < highestDuelTier && next < PvPTierInfo::CurrentTierId();
+    return NextDuelTier(PvPSpecialBonuses) < ChestSources::Now().duelTier();
 }
 
 std::optional<DailyChallengeBonus> TourChestManager::StepOfClaim(int sceneId, bool isBonus,
