@@ -134,4 +134,5 @@ void ScrollCircleHelper::OnScrolled(rt::Vec2) {
     const int before = std::exchange(dataIdx, head * GroupSize());
     for (int entry = dataIdx; entry < dataIdx + MaxNum(); ++entry)
         if (entry < before || entry >= before + MaxNum()) Assign(entry);
+    if (OnRefresh) OnRefresh(dataIdx, MaxNum());
 }

@@ -42,6 +42,9 @@ public:
     /// Whether at least half of that entry lies in the window.
     bool IsSeen(int entry) const;
 
+    /// After each move of a list that recycles: the entry of the first item, and the number of items.
+    std::function<void(int head, int items)> OnRefresh;
+
 private:
     void ChooseMode();
     void CountItems(const rt::GridLayout& grid);

@@ -83,10 +83,13 @@ protected:
 
 TEST_F(Lists, ShowTheRightEntriesAfterAJump) {
     auto list = ListOf(60);
+    std::pair<int, int> told;
+    list->OnRefresh = [&](int head, int items) { told = {head, items}; };
     EXPECT_EQ(content.Owner().ChildCount(), 21);
     EXPECT_EQ(content.Size().y, 2000);
 
     JumpTo(1500);
+    EXPECT_EQ(told, std::pair(42, 21));
     ExpectShown(42, 59);
     EXPECT_TRUE(!list->IsSeen(44) && list->IsSeen(45) && list->IsSeen(59));
     JumpTo(0);
