@@ -21,7 +21,6 @@ using PZ::JigsawEvent::JigsawActivity;
 
 TEST(JigsawTerm, KeepsItsCoinsUntilItIsOverAndWaitingOnesAWeekLonger) {
     CareerGame game({.progress = 35});
-    PZ::ABTest::SetRemoteValue("jigsaw_activity_forcelevel", "40");
     AvatarManager::Instance().Init();
     TourChestManager::Instance().Init();
     EXPECT_FALSE(JigsawActivity());   // as built in

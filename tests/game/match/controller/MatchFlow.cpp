@@ -638,7 +638,7 @@ TEST(MatchFlow, EscapeReachesTheNewestWindowAndGivesNoRunUp) {
 
 TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
     ControlledMatch game({.scene = 9},
-                         "video_buff=2;0\njigsaw_config=5\njigsaw_id=1\n"
+                         "video_buff=2;0\njigsaw_config=5\njigsaw_activity_forcelevel=0\njigsaw_id=1\n"
                          "jigsaw_personal_term=35\njigsaw_duration=2026-1-1,2099-12-31");
     ASSERT_TRUE(game.ReachDecision());
     const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.View(), game.Match()); };
