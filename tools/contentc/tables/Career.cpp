@@ -214,7 +214,7 @@ private:
                 other.push_back((id + pair * 2 + 1 + id / clubs) % clubs);
             }
             const std::string title = TextOf(day, "title", rt::Format("Daily_{0}", id));
-            const std::vector<int> ids{pool.Take("open"), pool.Reserve(day.at("level")),
+            const std::vector<int> ids{pool.Take("open"), pool.Reserve(day.at("level"), source),
                                        pool.Take("free_kick")};
             const Score score{3, id % 3};
             dailyScenes.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", title, title, 0,

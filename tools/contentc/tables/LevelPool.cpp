@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
 
 namespace content {
 
@@ -30,9 +31,10 @@ int LevelPool::Take(std::string_view kind) {
     return id;
 }
 
-int LevelPool::Reserve(int id) {
+int LevelPool::Reserve(int id, const std::string& file) {
     if (std::erase_if(free, [id](const ListedLevel& one) { return one.id == id; }) == 0)
-        throw rt::DataError(ListedLevel::File, "level " + std::to_string(id) + " is not free");
+        throw rt::DataError(file, rt::Format("level {0} is named twice, or none of the free ones of {1}", id,
+                                             ListedLevel::File));
     return id;
 }
 

@@ -20,8 +20,8 @@ public:
     /// The next free level whose situation has this word in its name, such as "corner"; else any free one.
     /// Throws `rt::DataError` when none is left.
     int Take(std::string_view kind);
-    /// This one, for a scene that names its level.
-    int Reserve(int id);
+    /// This one, which `file` names. Throws `rt::DataError` when it is taken, or no such level is free.
+    int Reserve(int id, const std::string& file);
     const std::string& SituationOf(int id) const { return situations.at(id); }
 
 private:

@@ -17,10 +17,10 @@ void Write(Job& job, const CsvTexts& tables) {
 CsvTexts WriteDuels(const DuelLevels& levels, LevelPool& pool) {
     CsvText handedOut("gamedata/B/levels_pvp.csv", "scene,level");
     CsvText fallback("gamedata/B/levels_pvp_fallback.csv", "tier,level");
-    for (const int id : levels.handedOut) handedOut.Row(1, pool.Reserve(id));
+    for (const int id : levels.handedOut) handedOut.Row(1, pool.Reserve(id, DuelLevels::File));
     for (size_t tier = 0; tier < levels.fallbackOfTier.size(); ++tier)
         for (const int id : levels.fallbackOfTier[tier])
-            fallback.Row(static_cast<int>(tier) + 1, pool.Reserve(id));
+            fallback.Row(static_cast<int>(tier) + 1, pool.Reserve(id, DuelLevels::File));
     return {handedOut, fallback};
 }
 
