@@ -13,8 +13,8 @@ struct ArmPosture {
     float bend = 0;      // of the elbow
 };
 
-/// An ankle relative to the middle of the hips, in the axes of the trunk (`TrunkFoot`) or of the ground below
-/// him; which one, the caller knows.
+/// An ankle relative to the middle of the hips, in the axes of the trunk or of the ground below him: which
+/// one, the caller knows.
 struct FootPosture {
     float side = 0;   // outwards from the middle
     float forward = 0;

@@ -25,7 +25,7 @@ struct State {
 };
 State& Own();
 
-/// Index of the first entry with this id, none when there is none.
+/// The first entry with this id; none when there is none.
 template <class Record, class Id>
 const Record* FindById(const std::vector<Record>& records, const Id& id) {
     for (const Record& record : records)

@@ -7,7 +7,7 @@ namespace rt {
 /// Every clock of the game. Nothing else may ask the system for the time.
 ///
 /// Frame values are constant within a frame. Game time is unscaled time x the time scale and stands while the
-/// app is suspended; real time always runs. Tests set all of them (`rt::TestClock`).
+/// app is suspended; real time always runs. Tests set all of them (`ClockDriver`).
 class Clock {
 public:
     static int64_t Frame();

@@ -166,7 +166,6 @@ private:
     // _Entries.cpp
     void WireEntries();
     void SetUpEntries();
-    void RefreshEntries();
     void RefreshSeasonAwardEntry();
     bool RefreshTransferTargets();
     void CheckTransferTargetsNotification();
