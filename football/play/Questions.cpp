@@ -13,6 +13,7 @@ namespace {
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
 constexpr int LongestWait = 80;    // frames with the ball until any sense in a pass is enough
 constexpr int ViewWait = 40;       // more while somebody hides him; they make room as soon as he has the ball
+constexpr float PowerShotRange = 28;   // m; from farther off a pass wins more
 constexpr int FirstTimeNotice = 2;
 constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;
@@ -90,8 +91,9 @@ Question MakeQuestion(const State& state, const Setup& setup, int man, const Opt
     question.suggestion = Suggestion(setup, options, question.shoot) - state.ball.position;
     const Vec2 middle = SectorMiddle(state, setup, options, question.shoot);
     question.angle = Degrees(std::atan2(-middle.y, middle.x));
-    question.mayFeint = !play.setPiece && !inHands && !question.firstTime;
-    question.mayForceShot = Distance(options.from, GoalOf(setup, 0)) < 40 && !inHands;
+    question.mayFeint =
+        !play.setPiece && !inHands && !question.firstTime && ManToBeat(state, setup, man, middle) >= 0;
+    question.mayForceShot = Distance(options.from, GoalOf(setup, 0)) < PowerShotRange && !inHands;
     question.distanceLimit = LongestPass(state, setup, man);
     question.offside = OffsideMates(state, setup, man);
     return question;

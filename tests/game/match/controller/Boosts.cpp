@@ -32,6 +32,7 @@ using Item = ItemManager::ItemID;
 using Kick = EngineMessages::PzInput;
 constexpr int nearLevel = 11000, passLevel = 11001, penaltyLevel = 11006;
 constexpr int wideLevel = 12174;   // the hero has the ball and few mates
+constexpr int duelLevel = 11177;   // an opponent stands before him
 
 Kick SwipeForKick(ControlledMatch& game) {
     game.Wait(1);   // a boost may turn the camera
@@ -45,7 +46,7 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
     for (int index = 0; index < ItemManager::Count; ++index) {
         const Item item{index};
         SCOPED_TRACE(ItemManager::NameOf(item));
-        ControlledMatch game({.scene = 9, .levels = {item == Item::TargetMate ? passLevel : nearLevel}},
+        ControlledMatch game({.scene = 9, .levels = {item == Item::TargetMate ? passLevel : duelLevel}},
                              "simple_bonus_item=true\nplot_text=true");
         ASSERT_TRUE(game.ReachMatch());
         ItemManager::Instance().AddItem(item, 1);
@@ -100,7 +101,8 @@ std::vector<const rt::Material*> WornBy(const PZ::Match& match) {
 TEST(Boosts, WhatWasSwitchedOnIsGoneAfterARestartAndARewind) {
     for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight}) {
         SCOPED_TRACE(ItemManager::NameOf(item));
-        ControlledMatch game({.scene = 9, .levels = {nearLevel}}, "simple_bonus_item=true");
+        ControlledMatch game({.scene = 9, .levels = {item == Item::TargetMate ? nearLevel : duelLevel}},
+                             "simple_bonus_item=true");
         ASSERT_TRUE(game.ReachMatch());
         ItemManager::Instance().AddItem(item, 5);
         ASSERT_TRUE(game.ReachDecision());
