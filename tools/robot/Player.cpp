@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -139,6 +140,17 @@ std::string Player::Figures() const {
         session.Sights(), session.Seconds(), session.Errors(), rewinds, declined, hand.touches);
 }
 
+std::string Player::HardestLevels() const {
+    constexpr std::size_t shown = 5;
+    std::vector<std::pair<int, int>> levels(triesLost.begin(), triesLost.end());
+    std::ranges::stable_sort(levels, std::greater(), &std::pair<int, int>::second);
+    levels.resize(std::min(levels.size(), shown));
+    std::string text;
+    for (const auto& [id, tries] : levels)
+        text += rt::Format("{0}{1} ({2})", text.empty() ? "" : ", ", id, tries);
+    return text;
+}
+
 // --- With sense
 
 /// Also windows that lead round in a circle end the run.
@@ -252,8 +264,9 @@ void Player::OnLevelWon(int) {
     footballer.misses = 0;
 }
 
-void Player::OnLevelLost(int) {
+void Player::OnLevelLost(int levelId) {
     ++levelsLost;
+    ++triesLost[levelId];
     ++footballer.misses;
 }
 

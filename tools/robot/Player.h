@@ -80,6 +80,8 @@ public:
     void TapOrFail(std::string_view name, float thenWait = 1);
 
     std::string Figures() const;
+    /// The five that have cost most tries.
+    std::string HardestLevels() const;
     std::string CareerFigures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
@@ -182,6 +184,7 @@ private:
     rt::Referable life;   // of his listeners
     bool hasDressed = false, takesBoosts = false;
     const char* enteredBy = "";
+    std::map<int, int> triesLost;              // by level
     std::map<std::string, int> roundsPlayed;   // by entry
     std::map<std::string, int> pressed;        // by the monkey, who likes what is new
     std::set<std::string> boostsTaken;

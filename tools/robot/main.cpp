@@ -251,6 +251,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     if (session.ear) session.ear->Print();
     if (options.otherStyle)
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
+    if (const std::string levels = player.HardestLevels(); !levels.empty())
+        std::printf("robot: hardest levels, with the tries lost: %s\n", levels.c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
