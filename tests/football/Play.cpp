@@ -1,5 +1,6 @@
 #include <cstring>
 
+#include "football/play/ball/OnBall.h"
 #include "tests/football/PlayedLevel.h"
 #include "tools/measure/football_bench/Levels.h"
 
@@ -189,6 +190,15 @@ TEST_F(Football, APickedMateGetsTheBallMoreOftenThanByASwipe) {
         }
     }
     EXPECT_GT(reached[1], reached[0] + passes / 5) << passes;
+}
+
+TEST_F(Football, PassesPastAMateWhoStandsAtTheBall) {
+    const auto state = std::make_unique<State>(AtTheBall().match->Now());
+    const Vec3 ball = state->ball.position, aim = ball + Vec3{8, 0, 0};
+    for (const auto& [ahead, meant] : {std::pair(0.3f, -1), {4.f, 2}}) {   // both hide the aim
+        state->players[2].position = Raise((ball + Vec3{ahead, 0, 0}).Flat(), 0);
+        EXPECT_EQ(MateUnder(*state, {.aim = aim, .toCamera = Unit(Vec3{-1, 0, 0.15f})}, 1), meant) << ahead;
+    }
 }
 
 TEST_F(Football, CarriesOutSpecialAnswers) {

@@ -269,11 +269,13 @@ void LimitHeader(const Player& player, Vec3& velocity) {
 }   // namespace
 
 int MateUnder(const State& state, const Reply& reply, int man) {
+    constexpr float AtBall = 0.5f;   // m
     const float climb = std::max(reply.toCamera.z, 0.05f);
     float least = 0.6f;
     int meant = -1;
     for (int mate = state.First(0); mate < state.End(0); ++mate) {
-        if (mate == man) continue;
+        if (mate == man || Distance(state.players[mate].position.Flat(), state.ball.position.Flat()) < AtBall)
+            continue;
         for (float height = 0; height <= 1.8f; height += 0.3f) {
             const Vec3 point = reply.aim + reply.toCamera * (height / climb);
             const float off = Distance(point.Flat(), state.players[mate].position.Flat());

@@ -20,7 +20,8 @@ void TryTackle(State& state, const Setup& setup, int man);
 int KickFrame(State& state, const Setup& setup, int man, Vec2 aim);
 
 /// The mate on whom the aim of a pass lies on the screen, and who gets it in his run; else -1. Only if it is
-/// all but on his body, or a ball into the space before him would go to his feet.
+/// all but on his body, or a ball into the space before him would go to his feet. Who stands at the ball
+/// himself only hides what lies behind him.
 int MateUnder(const State& state, const Reply& reply, int man);
 
 /// Prepares the kick for an answer, the player's or his own.

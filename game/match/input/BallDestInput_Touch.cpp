@@ -224,8 +224,15 @@ void BallDestInput::EndSlide() {
     if (ABTest::SlideRangeOnTouch() > 0) ShowGuides(false);
 }
 
-/// The goal before a mate, a mate before a tool, a tool before the grass.
+/// The goal before a mate, a mate before a tool, a tool before the grass. Who stands at the ball hides what
+/// lies behind him, but nobody passes to him.
 BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
+    constexpr float atBall = 0.5f;   // m
+    const rt::Vec3 ball = _match->GetBallPos();
+    const auto isMate = [&](const rt::Object& object) {
+        return NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home") &&
+               Length(Common::Extentions::ToXZVector(object.Place().Position() - ball)) > atBall;
+    };
     RayHits hits;
     Aim aim;
     std::optional<rt::Vec3> goal, mate, tool, ground;
@@ -238,7 +245,7 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
             continue;
         else if (object.Name() == "myGoal")
             goal = hit.point;
-        else if (!mate && NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home"))
+        else if (!mate && isMate(object))
             mate = hit.point, aim.matePlace = object.Place().Position();
         else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
             tool = hit.point;

@@ -312,6 +312,7 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
         {"into the goal", {55, 1.5f, 2}, {-40, 0, 0}, 7},
         {"onto the grass", {45, 0, -2}, {-40, 0, 0}, 4},
         {"at a mate's chest", {44, 1.2f, 3}, {44, 0, 3}, 4, 1},
+        {"onto the grass that a mate at the ball hides", {38, 0, 0}, {34.4f, 0, 0.1f}, 4},
         {"just before the goal", {53, 0, 1}, {-40, 0, 0}, 7},
         {"just before the goal, where a mate waits", {53, 0, 1}, {52, 0, 3}, 4},
         {"hardly off the ball", {34.3f, 0, 0}, {-40, 0, 0}, 0, 0, "Aim_Short"},
