@@ -226,6 +226,9 @@ private:
     void FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men, float seconds);
     static Motif MotifOf(rt::Vec3 ball, int kicker, const Men& men);
     void Show(std::span<const rt::Vec3> places);
+    void ShowGoal();
+    Motif MotifTowards(rt::Vec3 place) const;
+    void Show(const Motif& motif) const;
 
     // _HeroTime.cpp
     void ApplyAngleExpansion(rt::Vec3 ball);

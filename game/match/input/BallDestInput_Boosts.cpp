@@ -172,7 +172,7 @@ void BallDestInput::AimWithBoosts(rt::Vec3 ball) {
     if (std::exchange(chosen.showsGoal, showsGoal) == showsGoal) return;
     if (showsGoal) {
         chosen.viewBefore = PlayCamera().Framed();
-        Show(Court::GoalPosts);
+        ShowGoal();
     } else if (chosen.viewBefore) {
         PlayCamera().Frame(*chosen.viewBefore, 0.4f);
     }

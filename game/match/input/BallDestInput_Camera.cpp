@@ -130,13 +130,30 @@ void BallDestInput::LookAt(std::span<const rt::Vec3> places) {
 }
 
 void BallDestInput::Show(std::span<const rt::Vec3> places) {
-    constexpr float worth = 15, seconds = 0.4f;   // more than all else together
+    constexpr float worth = 15;   // more than all else together
     rt::Vec3 middle;
     for (const rt::Vec3 place : places) middle += place / static_cast<float>(places.size());
-    Motif motif = MotifOf(ballPos, CurrentInput ? static_cast<int>(CurrentInput->playerid()) : -1, MenOf({}));
-    motif.yaw = Yaw::Of(middle - ballPos);
+    Motif motif = MotifTowards(middle);
     for (const rt::Vec3 place : places) motif.places.push_back({place, worth, 0.5f});
-    PlayCamera().Frame(FramingOf(motif, PlayCamera().Shape()), seconds);
+    Show(motif);
+}
+
+/// As large as for the surest shot.
+void BallDestInput::ShowGoal() {
+    Motif motif = MotifTowards(Court::GoalCenter);
+    motif.goal = 24;
+    motif.shot = 1;
+    Show(motif);
+}
+
+Motif BallDestInput::MotifTowards(rt::Vec3 place) const {
+    Motif motif = MotifOf(ballPos, CurrentInput ? static_cast<int>(CurrentInput->playerid()) : -1, MenOf({}));
+    motif.yaw = Yaw::Of(place - ballPos);
+    return motif;
+}
+
+void BallDestInput::Show(const Motif& motif) const {
+    PlayCamera().Frame(FramingOf(motif, PlayCamera().Shape()), 0.4f);
 }
 
 }   // namespace PZ

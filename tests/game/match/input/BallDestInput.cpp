@@ -515,9 +515,12 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     Ask({30, 0.11f, 20});
     const rt::Vec3 eye = Camera().Place().Position();
+    const auto widthOfGoal = [] { return Length(Pixel(Court::GoalPosts[0]) - Pixel(Court::GoalPosts[1])); };
+    const float width = widthOfGoal();
     Touch().Shoot(true);
     Wait(0.7);
-    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 4);
+    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 20);
+    EXPECT_GE(widthOfGoal(), width);
     Touch().Shoot(false);
     Wait(1);
     EXPECT_LT(Length(Camera().Place().Position() - eye), 0.05f);
