@@ -11,6 +11,7 @@ namespace rt {
 namespace {
 Static<Screen> currentScreen;
 Static<std::optional<Vec2>> requestedSize;
+Static<int> displayRate;
 }   // namespace
 
 Screen Screen::Fitted(int windowWidth, int windowHeight) {
@@ -45,6 +46,14 @@ void Screen::SetWindow(int width, int height) {
     profile.screenWidth = currentScreen->width;
     profile.screenHeight = currentScreen->height;
     profile.dpi *= zoom(*currentScreen) / zoom(before);   // an inch stays an inch
+}
+
+int Screen::DisplayRate() {
+    return *displayRate;
+}
+
+void Screen::SetDisplayRate(int pictures) {
+    *displayRate = pictures;
 }
 
 void Screen::RequestSize(int width, int height) {

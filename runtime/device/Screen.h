@@ -29,6 +29,10 @@ struct Screen {
     /// By whoever owns the window, or the picture that stands for one. Keeps `Profile` up to date.
     static void SetWindow(int width, int height);
 
+    /// Pictures a second that its display shows; 0: not known.
+    static int DisplayRate();
+    static void SetDisplayRate(int pictures);
+
     /// The window takes this size before the next frame.
     static void RequestSize(int width, int height);
     static std::optional<Vec2> TakeRequestedSize();

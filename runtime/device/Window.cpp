@@ -150,6 +150,7 @@ Window::Window(SDL_Window* handle) : handle(handle), display(handle) {
     if (SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && Profile::Current().dpi == 0)
         Profile::Current().dpi = dpi;
     ReadSize();
+    ReadDisplayRate();
 }
 
 Window::~Window() {
@@ -247,6 +248,8 @@ void Window::TakeWindowEvent(int kind) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Presenter::ShowAgain();   // a wide window may keep the size of its middle
             return ReadSize();
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+            return ReadDisplayRate();
         case SDL_WINDOWEVENT_MINIMIZED:
             return AppLife::Leave();
         case SDL_WINDOWEVENT_RESTORED:   // also after it was maximised
@@ -286,6 +289,12 @@ void Window::ReadSize() {
     ++sizeChanges;
     Screen::SetWindow(width, height);
     if (sizeChanges > 1) InputFeed::ReleaseAll();   // where a finger began means nothing any more
+}
+
+void Window::ReadDisplayRate() {
+    SDL_DisplayMode mode{};
+    const bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(handle), &mode) == 0;
+    Screen::SetDisplayRate(isKnown ? mode.refresh_rate : 0);
 }
 
 Vec2 Window::ToPixels(float x, float y) const {

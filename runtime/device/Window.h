@@ -54,6 +54,7 @@ private:
     void TakeWindowEvent(int kind);
     void TakeFinger(const SDL_Event& event);
     void ReadSize();
+    void ReadDisplayRate();
     void MindScreenSaver();
     Vec2 ToPixels(float x, float y) const;   // from window units, top left, to the game's screen
 

@@ -8,6 +8,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -36,6 +37,13 @@ int MostOfSoftwareDriver() {
     const int pixels =
         gpu->Screen().Width() * gpu->Screen().Height() / std::clamp(rt::Profile::Current().cores, 1, 8);
     return pixels <= 140'000 ? 2 : pixels <= 220'000 ? 1 : 0;
+}
+
+/// Pictures a second. A display that shows no more than 50 never gets 55.
+float LeastFluent() {
+    constexpr float fluent = 55, shareOfDisplay = 0.9f;
+    const int display = rt::Screen::DisplayRate();
+    return display > 0 ? std::min(fluent, shareOfDisplay * static_cast<float>(display)) : fluent;
 }
 
 template <class Control>
@@ -156,7 +164,7 @@ void AutoGraphicQuality::ConfigGraphic() {
     if (!AutomaticQuality || !isMeasured || _frameTimer->FpsSampleVersion == 0) return;
     constexpr double spare = 0.0025;   // s a picture
     int level = CurQualityIndex();
-    if (_frameTimer->FPS < 55) {
+    if (_frameTimer->FPS < LeastFluent()) {
         highTrendCount = 0;
         if (++lowTrendCount >= 3) lowTrendCount = 0, --level;
     } else {

@@ -2,6 +2,7 @@
 
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
 #include "tests/game/gamedata/CareerGame.h"
@@ -37,4 +38,20 @@ TEST(GraphicsQuality, FallsAfterThreeSlowSamplesAndRisesWithTimeToSpare) {
     EXPECT_EQ(rt::Quality::OwnShadows(), rt::Quality::Shadows::None);
     game->Wait(4);   // pictures take no time here
     EXPECT_EQ(rt::Quality::Level(), 2);
+}
+
+TEST(GraphicsQuality, StaysWhereTheDisplayShowsNoMorePictures) {
+    const struct {
+        int display, pictures;   // a second
+        bool falls;
+    } cases[] = {{50, 50, false}, {50, 40, true}, {30, 29, false}, {144, 58, false}, {144, 50, true}};
+    for (const auto& [display, pictures, falls] : cases) {
+        CareerGame game;
+        rt::Profile& profile = rt::Profile::Current();
+        profile.memoryMB = 8192, profile.cores = 8, profile.megahertz = 2000;
+        rt::Screen::SetDisplayRate(display);
+        game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>();
+        game->Step(8 * pictures, 1.0 / pictures);
+        EXPECT_EQ(rt::Quality::Level() < 2, falls) << pictures << " of " << display;
+    }
 }
