@@ -15,6 +15,7 @@ constexpr float degree = std::numbers::pi_v<float> / 180;
 constexpr float boardsAtX = 60.2f, boardsAtZ = 41.2f;   // m; round the pitch
 constexpr float lowest = 0.10f, highest = 0.86f;        // of what a picture holds, as shares of its height
 constexpr float narrowest = 0.07f;                      // and from its sides
+constexpr size_t shortestPass = 42;                     // pictures; a shorter one flashes by
 
 /// What one shot is to show.
 struct Wish {
@@ -86,6 +87,7 @@ struct Outline {
         return std::max(std::min(rightEdge, 1.f) - std::max(left, 0.f), 0.f) *
                std::max(std::min(top, 1.f) - std::max(bottom, 0.f), 0.f);
     }
+    float ShareInPicture() const { return AreaInPicture() / ((rightEdge - left) * (top - bottom)); }
     bool Covers(rt::Vec3 seen) const {
         return seen.z > depth && seen.x > left && seen.x < rightEdge && seen.y > bottom && seen.y < top;
     }
@@ -139,7 +141,9 @@ public:
         }
         side = SideOf(strike);
         std::vector<ReplayShot> shots;
-        if (story.pass >= 0) shots.push_back(Shoot(PassWish()));
+        if (story.pass >= 0)
+            if (const Wish pass = PassWish(); pass.moments.size() >= shortestPass)
+                shots.push_back(Shoot(pass));
         shots.push_back(std::move(strike));
         for (const Wish& wish : {WayWish(), NetWish()}) {
             lastLook = LookOf(shots.back());
@@ -238,6 +242,8 @@ private:
                 break;
             case Kind::Way:
                 held.Add(now.ball);
+                if (rt::Length(now.ball - man.hips) < 4)   // he is about to strike, or has just done so
+                    for (const rt::Vec3 part : {man.skull, man.hips}) held.Add(part);
                 if (eye.x < Court::pitchHalfW) {
                     held.Add({Court::pitchHalfW, 0, Post()});
                     held.Add({Court::pitchHalfW, Court::goalHeight, Post()});
@@ -401,7 +407,7 @@ private:
             ends[post] = rt::Clamp01(seen.x);
             worth += seen.z > 0 && seen.x > 0 && seen.x < 1 ? 0.7f : 0;
         }
-        if (striker.IsInPicture()) worth += striker.IsCutToABust() ? -1.5f : 1;
+        worth += striker.IsInPicture() && striker.IsCutToABust() ? -1.5f : 2 * striker.ShareInPicture();
         return worth + std::abs(ends[0] - ends[1]);
     }
 

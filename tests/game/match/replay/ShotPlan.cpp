@@ -132,6 +132,25 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
     }
 }
 
+TEST(ShotPlan, FollowsTheBallFromTheManWhoStrikesIt) {
+    constexpr float aspect = 9 / 16.f;
+    for (const PlayedGoal& goal : PlayGoals(4))
+        for (const int turn : {0, 1}) {
+            const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
+            ASSERT_TRUE(story);
+            const auto shots = PlanShots(goal.footage, *story, aspect, turn);
+            const auto way = std::ranges::find(shots, Kind::Way, &ReplayShot::kind);
+            const auto touch = std::ranges::find_if(way->pictures, [&](const ReplayPicture& picture) {
+                return picture.moment >= float(story->strike);
+            });
+            const Figure& striker = goal.footage.At(story->strike, story->striker);
+            const rt::Vec3 seen =
+                ViewOf(*touch, aspect).ToViewport(rt::Lerp(striker.hips, striker.skull, 0.5f));
+            EXPECT_TRUE(seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1)
+                << goal.what << ", turn " << turn << ": " << seen.x << " " << seen.y;
+        }
+}
+
 TEST(ShotPlan, TellsWhoPassedWhoStruckAndWhoHeldIt) {
     /// A ball that men at 0, 1, 2 ... m from the goal pass on, each after half a second; the last one keeps
     /// it.
