@@ -87,6 +87,12 @@ Vec2 WayToCamera(const State& state, const Setup& setup, int man) {
     return best;
 }
 
+/// Of one goal always the same.
+Action CheerOnTheRun(const Play& play) {
+    constexpr std::array cheers{Action::CheerRun, Action::CheerStand, Action::CheerWave};
+    return play.celebration == 2 ? Action::CheerWave : cheers[play.goalFrame % cheers.size()];
+}
+
 void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
@@ -95,18 +101,18 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     if (state.frame < play.goalFrame + Seen) {
         const bool strolls = unexcited && state.frame > play.goalFrame + Turned;
         Go(player, player.position.Flat() + play.toCamera * 4, strolls ? 1.6f : 4.5f);
-        return KeepShowing(state, player, unexcited ? Action::CheerWave : Action::CheerRun);
+        return KeepShowing(state, player, CheerOnTheRun(play));
     }
     const Vec2 mate = NearestMate(state, setup, man);
     if (play.celebration == 0 && state.frame < play.goalFrame + LongestRun && !player.mind.shown &&
         Distance(mate, player.position.Flat()) > Embrace) {
         Go(player, mate, 6.5f);
-        return KeepShowing(state, player, Action::CheerRun);
+        return KeepShowing(state, player, CheerOnTheRun(play));
     }
     if (play.celebration > 0 && !player.mind.shown &&
         Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
         Go(player, play.celebrationPlace, unexcited ? 3.0f : 0.8f * TopSpeed(state, setup, man));
-        return KeepShowing(state, player, unexcited ? Action::CheerWave : Action::CheerRun);
+        return KeepShowing(state, player, CheerOnTheRun(play));
     }
     Stand(player);
     const bool slides = play.celebration == 1 && play.goalFrame % 4 == 0;

@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "football/play/Sense.h"
 #include "tests/football/PlayedLevel.h"
@@ -9,6 +10,7 @@ namespace {
 
 using testing::AnyOf;
 using testing::Contains;
+using testing::UnorderedElementsAre;
 
 /// What must have been told before a level ends with that cause.
 const std::map<Cause, std::vector<Op>> Signs = {
@@ -177,6 +179,21 @@ TEST_F(Football, ScoresOnlyThroughAnOpenGoal) {
         EXPECT_EQ(game.Count(Op::SoundGoal), open);
         EXPECT_EQ(game.Count(Op::SoundClosedGoal), !open);
     }
+}
+
+TEST_F(Football, CheersNotAfterEveryGoalInTheSameWay) {
+    std::set<Action> cheers;
+    for (int seed = 1; seed <= 30; ++seed) {
+        Game game(MakeSample(FindSample("penalty"), seed));
+        while (game.Now().phase != Phase::Over && !game.Now().goalFrame) {
+            if (game.Now().phase == Phase::Halted) game.match->Answer(BotReply(*game.match));
+            game.Step();
+        }
+        if (!game.Now().goalFrame) continue;
+        game.StepTo(game.Now().goalFrame + 100);
+        cheers.insert(game.match->Now().players[game.Now().scorer].intent.action);
+    }
+    EXPECT_THAT(cheers, UnorderedElementsAre(Action::CheerRun, Action::CheerStand, Action::CheerWave));
 }
 
 TEST_F(Football, CelebratesAsTheGameSays) {
