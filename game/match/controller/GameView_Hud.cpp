@@ -52,11 +52,11 @@ bool HasGoalBoard() {
            !mode.Minigame;
 }
 
-/// His mates have numbers, no names.
+/// His mates have numbers, no names. Below a score a bare number would read as one.
 std::string NameOnShirt(const PlayerInfo& man) {
     const auto* look = man.Get<AppearanceData>();
     const GameData::Club* club = GameDataEffective::Now().MyClub;
-    return rt::Format("{0} {1}",
+    return rt::Format("#{0} {1}",
                       look ? TeamAvatarHelper::GetNumberByCoatPath(look->KitInfo.CoatNumberPath) : 0,
                       club ? GameData::GetString(club->NameStr) : "");
 }
