@@ -27,10 +27,11 @@ void ScreenRecorder::Init() {
     const int width = gpu ? gpu->Screen().Width() : device.screenWidth;
     const int height = gpu ? gpu->Screen().Height() : device.screenHeight;
     const float pixels = static_cast<float>(width) * static_cast<float>(height);
+    constexpr float bitsOfAPixel = 8.4f;   // a second: flat inks need no more
     rt::Recorder::SetUpSaveFolder("Goalrush");
     rt::Recorder::SetUpVideo({.width = width,
                               .height = height,
-                              .bitRate = static_cast<int>(pixels / 100 * 240 * 7),
+                              .bitRate = static_cast<int>(pixels * bitsOfAPixel),
                               .frameRate = 30,
                               .encoder = "H264"});
 }
