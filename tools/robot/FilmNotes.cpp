@@ -15,18 +15,11 @@ namespace robot {
 namespace {
 
 std::vector<Figure> MenOf(const PZ::Match& match) {
-    using Common::BoneName;
     std::vector<Figure> men;
-    const auto add = [&](const Common::PlayerBoneHolder* man) {
-        if (!man || !man->Owner().IsActive()) return;
-        const auto at = [&](BoneName bone) { return man->Bone(bone).Place().Position(); };
-        const rt::Vec3 neck = at(BoneName::neck), body = at(BoneName::body);
-        men.push_back({.skull = neck + rt::Normalized(neck - body) * 0.17f,
-                       .hips = body,
-                       .feet = {at(BoneName::left_ankle), at(BoneName::right_ankle)}});
-    };
     for (int team = 0; team < PZ::Match::teamCount; ++team)
-        for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) add(match.GetPlayer(team, slot));
+        for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot)
+            if (const auto* man = match.GetPlayer(team, slot); man && man->Owner().IsActive())
+                men.push_back(Figure::Of(*man));
     return men;
 }
 

@@ -15,6 +15,7 @@
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
 #include "tools/robot/Meter.h"
+#include "tools/robot/Misses.h"
 #include "tools/robot/Views.h"
 
 class TestWire;
@@ -50,6 +51,7 @@ struct Options {
     bool isMortal = false;     // somebody else kills the game
     std::string seen;          // a file to which the ids of all windows that have opened are added
     std::string views;         // a file to which it adds what each decision shows
+    std::string misses;        // the same of the picture after each miss, which it also takes
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };
@@ -97,6 +99,7 @@ public:
     Hand hand;
     Meter meter;
     Views views{options.views};
+    Misses misses{options.misses};
     std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;

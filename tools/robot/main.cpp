@@ -45,9 +45,11 @@ constexpr const char* usage =
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "robot unseen FILE          the window ids that runs with --seen FILE have never met\n"
     "robot views FILE           what decisions show, from runs with --views FILE\n"
+    "robot misses FILE          what the pictures after misses show, from runs with --misses FILE\n"
     "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
     "  --views FILE        adds what the player has before him at each decision\n"
+    "  --misses FILE       adds what the picture after each miss shows; with --pictures it takes them all\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --boosts N          and so many more of each of its boosts\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
@@ -97,6 +99,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.seen = value();
         } else if (word == "--views") {
             options.views = value();
+        } else if (word == "--misses") {
+            options.misses = value();
         } else if (word == "--server") {
             options.server = value();
         } else if (word == "--scene") {
@@ -268,6 +272,7 @@ int main(int count, char** words) {
     try {
         if (mode == "unseen") return robot::ListUnseenWindows(words[2]) ? 0 : 1;
         if (mode == "views") return robot::Views::Tell(words[2]), 0;
+        if (mode == "misses") return robot::Misses::Tell(words[2]), 0;
         if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

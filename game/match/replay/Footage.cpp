@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
 #include "game/level/Court.h"
 #include "game/protocol/frame_generated.h"
@@ -99,10 +100,7 @@ int ManAtBall(const Footage& footage, int moment) {
     int nearest = -1;
     float least = reach;
     for (int man = 0; man < std::max(footage.attackers[1], footage.defenders[1]); ++man) {
-        const Figure& figure = now.men[man];
-        for (const rt::Vec3 part :
-             {figure.skull, figure.hips, figure.hands[0], figure.hands[1], figure.feet[0], figure.feet[1]})
-            if (const float away = rt::Length(part - now.ball); away < least) least = away, nearest = man;
+        if (const float away = now.men[man].DistanceTo(now.ball); away < least) least = away, nearest = man;
     }
     return nearest;
 }
@@ -136,6 +134,24 @@ int WhenHeld(const Footage& footage) {
 }
 
 }   // namespace
+
+Figure Figure::Of(const Common::PlayerBoneHolder& man) {
+    using enum Common::BoneName;
+    const auto at = [&man](Common::BoneName bone) { return man.Bone(bone).Place().Position(); };
+    const rt::Vec3 head = at(neck), hips = at(Common::BoneName::body);
+    return {.skull = head + rt::Normalized(head - hips) * 0.17f,
+            .hips = hips,
+            .hands = {at(left_hand), at(right_hand)},
+            .feet = {at(left_ankle), at(right_ankle)},
+            .face = man.Forward()};
+}
+
+float Figure::DistanceTo(rt::Vec3 point) const {
+    float least = rt::Length(skull - point);
+    for (const rt::Vec3 part : {hips, hands[0], hands[1], feet[0], feet[1]})
+        least = std::min(least, rt::Length(part - point));
+    return least;
+}
 
 Footage Footage::Read(std::span<const EngineFrame> frames, bool isTurned) {
     Footage footage;

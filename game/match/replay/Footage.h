@@ -8,11 +8,20 @@
 #include "game/engine/EngineFrame.h"
 #include "runtime/math/Vec.h"
 
+namespace Common {
+class PlayerBoneHolder;
+}
+
 /// What a picture can show of a man: metres, in the scene's axes.
 struct Figure {
     rt::Vec3 skull, hips;
     std::array<rt::Vec3, 2> hands, feet;
     rt::Vec3 face;   // where he looks
+
+    /// As he stands in the scene.
+    static Figure Of(const Common::PlayerBoneHolder& man);
+    /// From the nearest of these parts.
+    float DistanceTo(rt::Vec3 point) const;
 };
 
 /// A clip as plain numbers, for whoever plans its pictures.

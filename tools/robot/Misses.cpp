@@ -1,0 +1,274 @@
+#include "tools/robot/Misses.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <fstream>
+#include <functional>
+#include <optional>
+#include <tuple>
+#include <vector>
+
+#include "game/foundation/windows/ViewManager.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/Court.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/marks/SwipeStroke.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/match/windows/rewind/UI_MissPicture.h"
+#include "game/net/save/GameProgress.h"
+#include "game/protocol/game.pb.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+#include "runtime/ui/UiPlate.h"
+
+namespace robot {
+namespace {
+
+constexpr float pictureHeight = 972;   // the default window, in which all is told
+
+// ---- What has happened, by ball and bodies ----
+
+struct Loss {
+    std::vector<rt::Vec3> way;   // of the ball, from the kick to where it ended; none when nobody has kicked
+    int taker = -1;              // who had it there, as frames count men; none when the ball was out
+};
+
+/// Whoever has changed the ball's way at that moment, as frames count men; none when nobody is so near.
+std::optional<int> ToucherAt(const Footage& footage, int moment) {
+    constexpr float reach = 0.8f, least = 0.7f;   // m; m/s: a bounce and a bend change it less
+    const Footage::Moment &now = footage.moments[moment], &before = footage.moments[moment - 1];
+    const rt::Vec3 change = now.velocity - before.velocity;
+    if (std::hypot(change.x, change.z) < least) return std::nullopt;
+    float nearest = reach;
+    std::optional<int> found;
+    for (int man = 0; man < footage.defenders[1]; ++man)
+        if (const float away = now.men[man].DistanceTo(now.ball); away < nearest) nearest = away, found = man;
+    return found;
+}
+
+bool IsOut(rt::Vec3 ball) {
+    return std::abs(ball.x) > Court::pitchHalfW + Court::ballRadius ||
+           std::abs(ball.z) > Court::pitchHalfH + Court::ballRadius;
+}
+
+/// Nobody is near, and yet it turns: at a post or the bar.
+bool IsAtFrame(const Footage& footage, int moment) {
+    const Footage::Moment &now = footage.moments[moment], &before = footage.moments[moment - 1];
+    return std::abs(now.ball.x) > Court::pitchHalfW - 0.5f &&
+           std::abs(now.ball.z) < Court::goalHalfWidth + 0.5f &&
+           rt::Length(now.velocity - before.velocity) > 1.5f && !ToucherAt(footage, moment);
+}
+
+/// `words`: the id of what the commentator has called it.
+Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::uint32_t offside) {
+    const auto is = [&](const char* id) { return words.starts_with(id); };
+    int kick = 1;
+    while (kick < footage.Length() && ToucherAt(footage, kick) != kicker) ++kick;
+    if (kick >= footage.Length()) return {};
+    int end = kick + 1, taker = -1;
+    float nearest = 1000;
+    for (int moment = kick + 1; moment < footage.Length(); ++moment) {
+        const Footage::Moment& now = footage.moments[moment];
+        if (is("Offside")) {
+            for (int man = 0; man < footage.attackers[1]; ++man)
+                if (const float away = now.men[man].DistanceTo(now.ball);
+                    (offside >> man & 1) && away < nearest)
+                    nearest = away, taker = man, end = moment;
+            continue;
+        }
+        end = moment;
+        if (is("Woodwork") ? IsAtFrame(footage, moment) : IsOut(now.ball)) break;
+        if (is("Woodwork") || is("Miss") || is("KickOut")) continue;
+        const std::optional<int> toucher = ToucherAt(footage, moment);
+        if (!toucher || !footage.IsDefender(*toucher)) continue;
+        if (is("Save") && *toucher != footage.defenders[0]) continue;
+        taker = *toucher;
+        break;
+    }
+    Loss loss{.taker = taker};
+    for (int moment = kick; moment <= end; ++moment) loss.way.push_back(footage.moments[moment].ball);
+    return loss;
+}
+
+// ---- What the picture shows ----
+
+/// Above the sheet with the offer.
+bool IsInPicture(rt::Vec3 place, const rt::Object& sheet) {
+    const rt::View view = PZ::PitchcraftCamera::Instance()->ControlCamera->Seen();
+    const rt::Vec3 seen = view.ToPixels(place);
+    if (seen.z < 0 || seen.x < 0 || seen.x > view.size.x || seen.y > view.size.y) return false;
+    const auto corners = rt::UiBox::Of(sheet).WorldCorners();
+    const float width = corners[2].x - corners[1].x, rise = sheet.Get<rt::UiPlate>()->riseTop;
+    return seen.y > corners[2].y - rise * (corners[2].x - seen.x) || seen.x < corners[1].x ||
+           seen.x > corners[1].x + width;
+}
+
+/// Points of the drawn stroke's middle, in pixels, from its start to its end.
+std::vector<rt::Vec2> DrawnLine(const UI_MissPicture& picture, rt::Vec2 screen) {
+    const auto* stroke = picture.Owner().GetBelow<SwipeStroke>();
+    std::vector<rt::Vec2> line;
+    if (!stroke || !stroke->IsActiveAndEnabled()) return line;
+    const std::vector<rt::Vec3>& corners = stroke->mesh->Data().positions;
+    for (size_t place = 0; place + 1 < corners.size(); place += 2) {
+        if (corners[place].z != 1) continue;   // the paint of the stroke, not its shadow or its ring
+        const rt::Vec3 middle = (corners[place] + corners[place + 1]) / 2;
+        line.push_back({(middle.x + 1) / 2 * screen.x, (middle.y + 1) / 2 * screen.y});
+    }
+    return line;
+}
+
+/// Every point of the stroke that is in the picture lies where the ball was.
+bool IsWayOf(const std::vector<rt::Vec2>& line, const std::vector<rt::Vec3>& way, const rt::View& view) {
+    return !line.empty() && std::ranges::all_of(line, [&](rt::Vec2 point) {
+        const bool isSeen = point.x > 0 && point.y > 0 && point.x < view.size.x && point.y < view.size.y;
+        return !isSeen || std::ranges::any_of(way, [&](rt::Vec3 ball) {
+            const rt::Vec3 seen = view.ToPixels(ball);
+            return seen.z > 0 && Length(rt::Vec2{seen.x, seen.y} - point) <
+                                     std::max(view.PixelsPerMetre(seen.z), view.size.y / 100);
+        });
+    });
+}
+
+float HeightOf(const Figure& man, const rt::View& view) {
+    float height = 0;
+    const rt::Vec3 head = view.ToPixels(man.skull);
+    for (const rt::Vec3 foot : man.feet) {
+        const rt::Vec3 seen = view.ToPixels(foot);
+        height = std::max(height, std::hypot(head.x - seen.x, head.y - seen.y));
+    }
+    return height / view.size.y;
+}
+
+struct Line {
+    int scene = 0, level = 0, decision = 0;
+    std::string words;
+    bool shot = false;
+    float metres = 0;   // of the ball's way
+    // What there was to be seen, and whether it is
+    bool isDrawn = false, endsThere = false, hasEnd = false;
+    bool taker = false, hasTaker = false, takerIsThere = false;
+    bool hasGoal = false;
+    bool mate = false, hasMate = false;   // the hint's
+    bool hasKicker = false;
+    float takerHeight = 0, kickerHeight = 0;   // shares of the picture
+};
+
+/// All that is noted of a miss, in the order of the file.
+auto Values(auto& line) {
+    return std::tie(line.scene, line.level, line.decision, line.words, line.shot, line.metres, line.isDrawn,
+                    line.endsThere, line.hasEnd, line.taker, line.hasTaker, line.takerIsThere, line.hasGoal,
+                    line.mate, line.hasMate, line.hasKicker, line.takerHeight, line.kickerHeight);
+}
+
+Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
+    const PZ::BallDestInput& input = *match.ballDestInput;
+    const bool isKeeper = PZ::GameDataEffective::Now().SavePenalty;
+    const std::string words = isKeeper ? "Conceded" : PZ::GameView::Current()->MissWords;
+    Line line{.scene = GameProgress::Progress(),
+              .level = PZ::GameView::CurrentLevelId(),
+              .decision = input.InputSequenceId(),
+              .words = words.empty() ? "None" : words,
+              .shot = !isKeeper && input.LastInput->func() == EngineMessages::SHOT};
+    const Footage footage = Footage::Read(ReplayManager::Instance().GetBuffer(false), false);
+    const int kicker = isKeeper             ? footage.defenders[0] + 1
+                       : input.CurrentInput ? input.CurrentInput->playerid()
+                                            : 0;
+    std::uint32_t offside = 0;
+    if (input.CurrentInput)
+        for (const int mate : input.CurrentInput->offsideplayers()) offside |= 1u << mate;
+    const Loss loss = LossOf(footage, kicker, words, offside);
+
+    const rt::View view = PZ::PitchcraftCamera::Instance()->ControlCamera->Seen();
+    const rt::Object& sheet = *picture.Owner().FindBelow("Paper");
+    const auto shows = [&](rt::Vec3 place) { return IsInPicture(place, sheet); };
+    const auto showsMan = [&](const Figure& man) { return shows(rt::Lerp(man.hips, man.skull, 0.5f)); };
+    const auto manOf = [&](int number) { return Figure::Of(*match.GetPlayerById(number)); };
+    const std::vector<rt::Vec2> drawn = DrawnLine(picture, view.size);
+    if (!loss.way.empty()) {
+        for (size_t place = 1; place < loss.way.size(); ++place)
+            line.metres += rt::Length(loss.way[place] - loss.way[place - 1]);
+        line.isDrawn = IsWayOf(drawn, loss.way, view);
+        line.endsThere = line.isDrawn && IsWayOf({drawn.back()}, {loss.way.back()}, view);
+        line.hasEnd = shows(loss.way.back());
+    }
+    if (loss.taker >= 0) {
+        const Figure taker = manOf(loss.taker);
+        line.taker = true;
+        line.hasTaker = showsMan(taker);
+        line.takerIsThere = line.hasTaker && taker.DistanceTo(loss.way.back()) < 1;
+        if (line.hasTaker) line.takerHeight = HeightOf(taker, view);
+    }
+    line.hasGoal = std::ranges::all_of(Court::GoalPosts, shows);
+    if (!isKeeper && input.CurrentInput && input.CurrentInput->targetid() >= 0) {
+        line.mate = true;
+        line.hasMate = showsMan(manOf(input.CurrentInput->targetid()));
+    }
+    const Figure man = manOf(kicker);
+    line.hasKicker = showsMan(man);
+    if (line.hasKicker) line.kickerHeight = HeightOf(man, view);
+    return line;
+}
+
+}   // namespace
+
+std::string Misses::Watch() {
+    constexpr int complete = 52;   // frames until the stroke is drawn; he answers after 60
+    if (file.empty()) return {};
+    const Common::WindowBase* window = Common::ViewManager::Instance().GetCurrentWindow();
+    const UI_MissPicture* picture = window ? window->Owner().GetBelow<UI_MissPicture>() : nullptr;
+    const PZ::Match* match = PZ::Match::GetMatch();
+    const int id = picture && match ? picture->Owner().Id() : 0;
+    if (std::exchange(seen, id) != id) frames = 0;
+    if (id == 0 || ++frames != complete) return {};
+    Line line = LineOf(*match, *picture);
+    std::ofstream out(file, std::ios::app);
+    std::apply([&](const auto&... values) { ((out << values << ' '), ...); }, Values(line));
+    out << '\n';
+    return rt::Format("miss_{0}_{1}_{2}", line.scene, line.level, line.words);
+}
+
+void Misses::Tell(const std::string& file) {
+    std::ifstream text(file);
+    if (!text) throw rt::Error("cannot read " + file);
+    std::vector<Line> lines;
+    for (Line line; std::apply([&](auto&... values) { return bool((text >> ... >> values)); }, Values(line));)
+        lines.push_back(line);
+
+    const auto tell = [&](const char* what, auto&& counts, auto&& holds) {
+        int all = 0, good = 0;
+        for (const Line& line : lines)
+            if (std::invoke(counts, line)) ++all, good += std::invoke(holds, line);
+        std::printf("misses: %-45s %3.0f %% of %d\n", what, 100. * good / std::max(all, 1), all);
+    };
+    const auto any = [](const Line&) { return true; };
+    const auto hasTaker = [](const Line& line) { return line.taker; };
+    tell("the kick is drawn, and ends where it did", any, &Line::endsThere);
+    tell("that place is in the picture", any, &Line::hasEnd);
+    tell("who took the ball is in the picture", hasTaker, &Line::hasTaker);
+    tell("and stands at the line's end", hasTaker, &Line::takerIsThere);
+    tell("the whole goal after a shot", &Line::shot, &Line::hasGoal);
+    tell("all of this together", any, [](const Line& line) {
+        return line.endsThere && line.hasEnd && (!line.taker || line.takerIsThere) &&
+               (!line.shot || line.hasGoal);
+    });
+    tell("the hint's man", &Line::mate, &Line::hasMate);
+    tell("the kicker", any, &Line::hasKicker);
+
+    const auto heights = [&](const char* what, float Line::*height) {
+        std::vector<float> values;
+        for (const Line& line : lines)
+            if (line.*height > 0) values.push_back(line.*height * pictureHeight);
+        std::ranges::sort(values);
+        if (!values.empty())
+            std::printf("misses: %s, pixels: median %.0f, worst tenth %.0f\n", what,
+                        values[values.size() / 2], values[values.size() / 10]);
+    };
+    heights("height of who took the ball", &Line::takerHeight);
+    heights("height of the kicker", &Line::kickerHeight);
+}
+
+}   // namespace robot
