@@ -6,7 +6,6 @@ namespace robot {
 
 /// Notes what the picture behind each offer to rewind shows, one line a miss. What it ought to show is read
 /// from the recorded ball and bodies, and not from the messages that the picture is made of.
-/// docs/cutscenes.md has the figures.
 class Misses {
 public:
     explicit Misses(std::string file) : file(std::move(file)) {}   // empty: it notes nothing

@@ -1,4 +1,4 @@
-// The picture in four blues, but for what is Sun, cut into strips along the poster's slope that slip against each other.
+// The picture in four blues, but for what is Sun, and in reds where its alpha is 0: who is singled out. Cut into strips along the poster's slope that slip against each other.
 // _Slip: of the strips, of the whole picture, the number of this slip, width by height.
 sides Both
 depth None
@@ -29,12 +29,15 @@ void main() {
     float strip = floor((place.y - place.x * slope) * 13.0 + 0.6 * Chance(91.0));
     float slip = Chance(strip);
     slip = step(0.2, abs(slip)) * slip * 0.3 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
-    vec3 c = texture(_MainTex, place - slip * vec2(1, slope)).rgb;
+    vec4 seen = texture(_MainTex, place - slip * vec2(1, slope));
+    vec3 c = seen.rgb;
     float light = Light(c);
     vec3 blue = light > 0.74 ? vec3(0.78, 0.87, 0.92)
               : light > 0.5 ? vec3(0.29, 0.52, 0.74)
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)
               : light > 0.2 ? vec3(0.13, 0.14, 0.33) : vec3(0.06, 0.06, 0.3);
     bool isSun = distance(c, vec3(1, 0.753, 0.118)) < 0.1;   // the swipe
-    color = vec4(isSun ? c : mix(c, blue, _Blue), 1);
+    float bright = Brightness(c);
+    vec3 red = bright > 0.6 ? vec3(1, 0.55, 0.42) : bright > 0.25 ? vec3(0.933, 0.247, 0.141) : vec3(0.549, 0.102, 0.2);
+    color = vec4(isSun ? c : mix(c, seen.a < 0.5 ? red : blue, _Blue), 1);
 }

@@ -224,6 +224,7 @@ public:
     enum class MatchFailType { None, OUT, TACKLE, OFFSIDE, OBSTACLES };
     MatchFailType FailType = MatchFailType::None;
     std::string MissWords;   // text id of what the commentator has called the last kick's miss
+    int MissFrame = 0;       // when that became of the ball; 0: an opponent has taken it, whenever that was
     int FailObjId = 0;
     bool failed = false;   // a level of this match was lost, whether rewound or not
     int NoRewindFailCount = 0;

@@ -311,6 +311,11 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ++UsedSteps;
     ++CurrentUsedSteps;
     MissWords.clear();
+    MissFrame = 0;
+    // A decision that was taken back has the same number again: what became of its first kick counts no more.
+    BallDestInput& input = *match->ballDestInput;
+    for (int* mark : {&input.SavedInputSequenceId, &input.WoodworkInputSequenceId})
+        if (*mark >= input.InputSequenceId()) *mark = -1;
     pvpInfo->ShowStep(UsedSteps);
     itemBoard->Hide();
     match->ClearAllMark();   // the camera may come near a picked mate
@@ -320,7 +325,6 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     TryCollectStar(-1);
     ++AdsManager::Instance().InterstitialInputAccumulator;
 
-    const BallDestInput& input = *match->ballDestInput;
     const EngineMessages::PzInput& kick = *input.LastInput;
     const bool isShot = IsShot(kick) && kick.vec_size() >= 3;
     if (isShot) match->picture.SwitchToShootCamera({kick.vec(0), kick.vec(2), kick.vec(1)});

@@ -235,18 +235,22 @@ void GameView::OnComment(OpCode opCode) {
         (isKeepersTouch && match->LastScorePlayerId >= 0 && match->LastScoreTeamId == 0);
     const bool hasOnlySecond = opCode == OpCode::ScCommLongGoal && ABTest::MatchFeedbackTextsPlan() == 2;
     const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
+    // What an opponent has taken may be won back.
+    const bool isFoughtFor = comment->culprit == Man::OpponentNearest;
     if (!isUntrue) {
         const bool isBlocked =
             opCode == OpCode::ScCommInterception && input.LastInput->func() == EngineMessages::SHOT;
         const std::string id = isBlocked ? "Blocked" : rt::Format(comment->text, variant);
-        if (comment->kind == Bad && MissWords.empty()) MissWords = id;   // not of a rebound
+        if (comment->kind == Bad && MissWords.empty()) {   // not of a rebound
+            MissWords = id;
+            MissFrame = isFoughtFor ? 0 : match->remoteMatch->RecordFrameCount;
+        }
         AutoCommentary(id, comment->kind == Bad ? colorCommentaryBad : rt::Color{},
                        FindMan(*match, comment->about), comment->kind == Goal);
     }
 
     if (comment->fail != Fail::None) {
-        // What an opponent has taken may be won back.
-        if (comment->culprit == Man::OpponentNearest) match->picture.FollowBall();
+        if (isFoughtFor) match->picture.FollowBall();
         constexpr int theShot = 100;
         const rt::Object* culprit = FindMan(*match, comment->culprit);
         FailType = comment->fail;

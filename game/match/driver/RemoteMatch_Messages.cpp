@@ -45,7 +45,7 @@ constexpr BufferedOp messageCodeToType[] = {
     {OpCode::ScCommPass, ReadBody<EngineMessages::FloatValues>},
     {OpCode::ScCommOneTouchShot, ReadBody<EngineMessages::FloatValues>},
     // clang-format off
-    {OpCode::ScOffside}, {OpCode::ScPzCancelForceDesignate}, {OpCode::ScPzStartLastDitch},
+    {OpCode::ScCineBallTouch}, {OpCode::ScOffside}, {OpCode::ScPzCancelForceDesignate}, {OpCode::ScPzStartLastDitch},
     {OpCode::ScPzEndLastDitch}, {OpCode::ScPzStartEndPhase}, {OpCode::ScPzStopEndPhase},
     {OpCode::ScPzHeroBurstEnd},
 
@@ -75,11 +75,8 @@ void RemoteMatch::ReceiveMessage(const Common::GameMessage& message) {
     if (GamePhase == GamePhase::Retry) return;
     const OpCode op{message.OpCode};
     if (op == OpCode::ScCineSelectAnim) return NoteAnimation(message);
-    if (op == OpCode::ScCineBallTouch) {
-        if (DebugCineData::Enabled())
-            DebugCineData::AddBallTouch(message.Parse<EngineMessages::CineBallTouch>());
-        return;
-    }
+    if (op == OpCode::ScCineBallTouch && DebugCineData::Enabled())
+        DebugCineData::AddBallTouch(message.Parse<EngineMessages::CineBallTouch>());
 
     const BufferedOp* known = std::ranges::find(messageCodeToType, op, &BufferedOp::op);
     if (known == std::end(messageCodeToType)) return;

@@ -13,6 +13,7 @@
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
@@ -137,7 +138,11 @@ void RemoteMatch::Handle(const BufferMessage& message) {
         case OpCode::ScSfxGoalMissed:
         case OpCode::ScCommOverSideline:
             return _match.TakeOverBallWithPhysics(true);
+        case OpCode::ScCineBallTouch:
+            return ReplayManager::Instance().NoteTouch();
         case OpCode::ScLastTouchPlayer:
+            if (numbers && !numbers->values().empty())
+                ReplayManager::Instance().NoteTouch(numbers->values(0));
             if (Ball* look = _match.BallLook()) look->EnableTrail(true, false);
             return;
         case OpCode::ScPlayerDribblePast:

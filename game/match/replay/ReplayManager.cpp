@@ -24,6 +24,7 @@ void ReplayManager::Reset() {
 
 void ReplayManager::ClearBuffer() {
     messages.clear();
+    touches.clear();
     lastMessagesCount = {NoMark, NoMark};
     _goalFrameMark.reset();
     _lastLogIndex = 0;
@@ -66,6 +67,7 @@ void ReplayManager::Flush() {
         const int dropped = std::min(older, Length());
         if (dropped >= 0) {
             messages.erase(messages.begin(), messages.begin() + dropped);
+            std::erase_if(touches, [this](const Touch& touch) { return touch.frame < NumberAt(0); });
             if (_goalFrameMark) *_goalFrameMark -= dropped;
             if (messages.empty()) {
                 latest = older = NoMark;
@@ -101,6 +103,7 @@ EngineFrame ReplayManager::ClearBufferByStep(int step, int frameTick) {
     }
 
     messages.erase(messages.begin() + cut, messages.end());
+    std::erase_if(touches, [this](const Touch& touch) { return touch.frame > NumberAt(Length() - 1); });
     if (step == 2) latest = older = NoMark;
     if (step == 1) latest = std::exchange(older, NoMark);
     _goalFrameMark.reset();

@@ -24,6 +24,11 @@ public:
         std::vector<EngineFrame> frames;
         std::shared_future<GoalPlan> plan;   // none for a lost level; last: it reads the frames
     };
+    /// Of the ball.
+    struct Touch {
+        int frame = 0;
+        int man = -1;   // as frames count men; -1: whoever had it before
+    };
 
     /// A match begins: drops every clip.
     void Init();
@@ -33,6 +38,8 @@ public:
 
     // Recording. Numbers rise by exactly 1: doubles are dropped, gaps are filled with copies.
     void Record(const EngineFrame& frame);
+    /// Somebody has touched the ball in the newest frame.
+    void NoteTouch(int man = -1) { touches.push_back({NumberAt(Length() - 1), man}); }
     /// An input has ended here.
     void Flush();
     /// It ends when this many more frames have come; nothing below 1.
@@ -41,6 +48,8 @@ public:
     // Rewind
     /// The frames since the last input, or since the one before it.
     std::vector<EngineFrame> GetBuffer(bool twoSteps) const;
+    /// Of all recorded frames.
+    const std::vector<Touch>& Touches() const { return touches; }
     /// The engine has gone back `step` inputs, to the frame `frameTick`. Gives the frame that is the last one
     /// now; none when nothing was cut or nothing is left.
     EngineFrame ClearBufferByStep(int step, int frameTick);
@@ -68,6 +77,7 @@ private:
     int NextClipPlace() const;
 
     std::vector<EngineFrame> messages;
+    std::vector<Touch> touches;
     std::vector<std::shared_ptr<const Clip>> replayClip;
     std::array<int, 2> lastMessagesCount{NoMark, NoMark};   // places in `messages`: the latest, the older
     std::optional<int> _goalFrameMark;

@@ -139,6 +139,8 @@ public:
 
     /// Shows a frame, or the moment that lies by `share` between it and the next one.
     void UpdateFrame(const EngineFrame& frame, const EngineFrame& next = {}, float share = 0);
+    /// Everything stands as in that frame, and play does not notice: nothing is counted, touched or turned.
+    void ShowStill(const EngineFrame& frame);
     void RecordOrRelease(const EngineFrame& frame);
     /// Shows the recorded frame with this number, if there is one.
     void Flashback(int tick);
@@ -285,6 +287,7 @@ private:
 
     // Frames and ball
     rt::Vec3 BallStart() const;
+    void Pose(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next, float share);
     void UpdatePlayerTransform(const EngineMessages::FrameDetail& frame,
                                const EngineMessages::FrameDetail* next, float share);
     void UpdateOfficials(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
@@ -293,6 +296,7 @@ private:
                     float share);
     void UpdateNets(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* next,
                     float share);
+    void StirSand();
     void StirSand(Common::PlayerBoneHolder& man);
 
     EngineFrame shownFrame;   // the last one

@@ -76,11 +76,8 @@ void PoseMan(Common::PlayerBoneHolder& man, int index, const BlendedList& positi
 void Match::UpdateFrame(const EngineFrame& frame, const EngineFrame& next, float share) {
     if (!_ball) return;
     const FrameDetail* coming = next && share > 0 ? &*next : nullptr;
-    tools->ShowFrame(*frame, coming, share);
-    UpdatePlayerTransform(*frame, coming, share);
-    UpdateOfficials(*frame, coming, share);
-    if (!_ballRigidbody || _ballRigidbody->IsKinematic()) UpdateBall(*frame, coming, share);
-    UpdateNets(*frame, coming, share);
+    Pose(*frame, coming, share);
+    if (isOnSand) StirSand();
     tools->TouchGatesAndBuffs();
 
     FrameCount = frame.Number();
@@ -88,6 +85,20 @@ void Match::UpdateFrame(const EngineFrame& frame, const EngineFrame& next, float
     if (PreFrame != FrameCount) OnUpdateFrame.Invoke(1.f / static_cast<float>(_AiFPS));
     PreFrame = FrameCount;
     shownFrame = frame;
+}
+
+void Match::ShowStill(const EngineFrame& frame) {
+    if (!_ball) return;
+    TakeOverBallWithPhysics(false);
+    Pose(*frame, nullptr, 0);
+}
+
+void Match::Pose(const FrameDetail& frame, const FrameDetail* next, float share) {
+    tools->ShowFrame(frame, next, share);
+    UpdatePlayerTransform(frame, next, share);
+    UpdateOfficials(frame, next, share);
+    if (!_ballRigidbody || _ballRigidbody->IsKinematic()) UpdateBall(frame, next, share);
+    UpdateNets(frame, next, share);
 }
 
 void Match::UpdatePlayerTransform(const FrameDetail& frame, const FrameDetail* next, float share) {
@@ -104,8 +115,6 @@ void Match::UpdatePlayerTransform(const FrameDetail& frame, const FrameDetail* n
                 continue;
             }
             PoseMan(man, carried++, positions, rotations);
-            man.UpdateFootVelocity(1);
-            if (isOnSand && _playerInfos[team][slot]) StirSand(man);
         }
     }
 }
@@ -132,9 +141,16 @@ void Match::UpdateNets(const FrameDetail& frame, const FrameDetail* next, float 
         _goalNets[goal]->UpdateVertices(frame, goal * count / 2, next, share);
 }
 
+void Match::StirSand() {
+    for (int team = 0; team < teamCount; ++team)
+        for (int slot = 0; slot < teamPlayerCount; ++slot)
+            if (_playerInfos[team][slot]) StirSand(*_players[team][slot]);
+}
+
 /// Footprints, a cloud where he falls, a spray from the standing foot of a high kick.
 void Match::StirSand(Common::PlayerBoneHolder& man) {
     using Common::BoneName;
+    man.UpdateFootVelocity(1);
     const auto placeOf = [&](BoneName name) { return man.Bone(name).Place().Position(); };
     Effects& effects = Effects::Instance();
     const int databaseId = man.Get<PlayerInfo>()->PlayerData->playerid();

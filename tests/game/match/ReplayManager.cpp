@@ -28,6 +28,7 @@ void RecordLevel(const std::vector<int>& inputs, int last) {
         Recorder().Flush();
     }
     RecordFrames(next, last);
+    Recorder().NoteTouch();
 }
 
 Span SpanOf(const std::vector<EngineFrame>& frames) {
@@ -78,6 +79,8 @@ TEST(ReplayManager, ARewindTakesTheFramesSinceAnInputAndTheEnginesAnswerCutsThem
         const EngineFrame shown = Recorder().ClearBufferByStep(c.steps, c.tick);
         EXPECT_EQ(shown ? shown.Number() : 0, c.standsAt);
         EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), c.nextRewind);
+        for (const auto& touch : Recorder().Touches())
+            EXPECT_LE(touch.frame, c.nextRewind.second) << "it was taken back";
     }
 }
 

@@ -60,7 +60,7 @@ void main() {
 uniform vec2 _MainTexUVScale;
 uniform sampler2D _MainTex, _Folds, _BumpMap;
 uniform vec3 sun, ambient, player_AmbientColor;
-uniform float lightIntensity;
+uniform float lightIntensity, _SingledOut;   // the latter marks him for Cutscene/Rewind
 in vec3 direction;
 in vec2 place;
 out vec4 color;
@@ -124,5 +124,5 @@ void main() {
     ink *= isLit ? vec3(1) : 1.0 + (ambient - 0.5) * 0.6;
 #endif
     ink *= lightIntensity;
-    color = vec4(ink, 1);
+    color = vec4(ink, 1.0 - _SingledOut);
 }

@@ -1,173 +1,128 @@
 #include "game/match/windows/rewind/UI_MissPicture.h"
 
 #include <algorithm>
-#include <cmath>
-#include <optional>
 
 #include "game/avatar/PlayerBoneHolder.h"
-#include "game/avatar/PlayerInfo.h"
+#include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/marks/SwipeStroke.h"
 #include "game/match/replay/AnalogGlitch.h"
-#include "game/match/replay/ReplayManager.h"
+#include "game/match/replay/MissStory.h"
+#include "game/match/replay/MissView.h"
 #include "game/match/scene/Match.h"
-#include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/motion/Animated.h"
 #include "runtime/motion/Clip.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/UiBox.h"
 
-namespace {
-
-constexpr float degrees = 57.29578f;
-
-rt::Vec3 Level(rt::Vec3 way) {
-    return rt::Normalized(rt::Vec3{way.x, 0, way.z});
+/// The men stand already.
+static MissMotif MotifOf(const PZ::Match& match, const MissStory& story) {
+    const PZ::BallDestInput& input = *match.ballDestInput;
+    const bool isConceded = PZ::GameDataEffective::Now().SavePenalty;
+    const bool wasShot = input.CurrentInput && input.LastInput->func() == EngineMessages::SHOT;
+    const int man = isConceded ? 0 : story.kicker,
+              mate = input.CurrentInput ? input.CurrentInput->targetid() : -1;
+    MissMotif motif{.man = Figure::Of(*match.GetPlayerById(man)),
+                    .way = story.way,
+                    .goalAt = isConceded ? -Court::pitchHalfW
+                              : wasShot  ? Court::pitchHalfW
+                                         : 0,
+                    .isConceded = isConceded};
+    const std::vector<Figure> men = Footage::Read({&story.end, 1}, false).moments[0].men;
+    for (const int taker : story.takers) motif.takers.push_back(men[taker]);
+    for (int other = 0; other < std::ssize(men); ++other)
+        if (other != man && std::ranges::count(story.takers, other) == 0) motif.others.push_back(men[other]);
+    if (!isConceded && mate >= 0) motif.mate = men[mate].hips;
+    return motif;
 }
-
-rt::Vec3 PointOf(const flatbuffers::Vector<float>& numbers, flatbuffers::uoffset_t place) {
-    return Common::Extentions::ToSceneVector(
-        {numbers[3 * place], numbers[3 * place + 1], numbers[3 * place + 2]});
-}
-
-struct Kick {
-    std::vector<rt::Vec3> way;     // of the ball, until somebody or something has turned it
-    std::optional<rt::Vec3> man;   // where he stood
-};
-
-/// It comes shortly after the decision. `player`: his place among all.
-Kick LastKick(int player) {
-    constexpr size_t step = 4, soon = 30;   // frames of 0.01 s; steps
-    std::vector<rt::Vec3> places;
-    const auto frames = ReplayManager::Instance().GetBuffer(false);
-    for (size_t frame = 0; frame < frames.size(); frame += step) {
-        places.push_back(PointOf(*frames[frame]->BallPosRotation(), 0));
-    }
-    const auto speed = [&](size_t place) { return rt::Length(places[place + 1] - places[place]); };
-    float fastest = 0;
-    for (size_t place = 0; place + 1 < std::min(places.size(), soon); ++place)
-        fastest = std::max(fastest, speed(place));
-    size_t kick = 0;
-    while (kick + 1 < places.size() && speed(kick) < fastest / 2) ++kick;
-    size_t end = kick + 1;
-    while (end + 1 < places.size() && places[end].x < Court::pitchHalfW + 1 &&
-           speed(end) > speed(end - 1) / 2 && speed(end) < 1.5f * fastest &&
-           rt::Dot(Level(places[end] - places[end - 1]), Level(places[end + 1] - places[end])) > 0.8f)
-        ++end;
-    if (end >= places.size()) return {};
-    const auto* men = frames[kick * step]->PlayerPos();
-    const auto number = static_cast<flatbuffers::uoffset_t>(player);
-    return {{places.begin() + static_cast<ptrdiff_t>(kick), places.begin() + static_cast<ptrdiff_t>(end) + 1},
-            men && 3 * number + 2 < men->size() ? std::optional(PointOf(*men, number)) : std::nullopt};
-}
-
-/// Behind him, so near that he is always as large, with a lens that shows the goal over two thirds of the
-/// width. From a far man the camera goes back and narrows its lens.
-rt::View BehindHim(rt::Vec3 man, rt::Vec3 goal, float aside) {
-    constexpr float height = 2.85f, halfPicture = 1.87f;   // m; the second at his distance
-    constexpr float headInPicture = 0.24f;                 // above the middle, of half its height
-    const rt::Vec3 ahead = Level(goal - man), right{ahead.z, 0, -ahead.x};
-    float back = std::clamp(0.234f * rt::Length(goal - man), 3.f, 10.f);
-    const auto isInside = [&] {
-        const rt::Vec3 place = man - ahead * back;
-        return std::abs(place.x) < Court::pitchHalfW + 3.5f && std::abs(place.z) < Court::pitchHalfH + 2.5f;
-    };
-    while (back > 3 && !isInside()) back -= 0.5f;
-    const float half = halfPicture / back;
-    const float down = std::atan((height - 1.8f) / back) + std::atan(headInPicture * half);
-    const rt::Vec3 place = man - ahead * back + right * aside;
-    return {.position = {place.x, height, place.z},
-            .rotation = rt::Quat::LookRotation(ahead) * rt::Quat::Euler(down * degrees, 0, 0),
-            .fieldOfView = 2 * std::atan(half) * degrees};
-}
-
-}   // namespace
 
 void UI_MissPicture::Describe(rt::Fields<UI_MissPicture>& saved) {
     saved("swipe", &UI_MissPicture::swipe);
+    saved("sheet", &UI_MissPicture::sheet);
 }
 
 void UI_MissPicture::Enabled() {
     PZ::PitchcraftCamera* camera = PZ::PitchcraftCamera::Instance();
-    PZ::Match* match = PZ::Match::GetMatch();
-    if (!camera || !match) return;
-    blue = camera->Owner().Add<AnalogGlitch>();
-    const auto& input = match->ballDestInput->CurrentInput;
-    const bool isKeeper = PZ::GameDataEffective::Now().SavePenalty;
-    Common::PlayerBoneHolder* man = isKeeper ? match->GetPlayer(0, 0)
-                                    : input  ? match->GetPlayerById(input->playerid())
-                                             : nullptr;
-    if (man) Stage(*match, *man);
-}
-
-void UI_MissPicture::Stage(PZ::Match& match, Common::PlayerBoneHolder& him) {
-    const bool isKeeper = PZ::GameDataEffective::Now().SavePenalty;
-    man = him;
-    const Kick kick = isKeeper ? Kick() : LastKick(him.Get<PZ::PlayerInfo>()->PlayerId);
-    way = kick.way;
-    place = kick.man.value_or(him.Place().Position());   // he has run on since
-    place.y = 0;
-    const rt::Vec3 goal = isKeeper ? place - rt::Vec3{8, 0, 0} : BeyondHim();
-    const rt::Vec3 ahead = Level(goal - place);
-    facing = isKeeper ? -ahead : ahead;
-    if (const auto clip =
-            Common::ResourcesManager::Instance().Load<rt::Clip>("Assets/GameData/Player/Poses/miss.clip"))
-        pose = rt::ClipRun(him.Owner(), clip);
-
-    // He stands on the side that the ball has left free.
-    const rt::Vec3 right{ahead.z, 0, -ahead.x};
-    const float side = !way.empty() && rt::Dot(way.back() - place, right) < 0 ? -1.f : 1.f;
-    match.picture.SwitchToFaileCamera(BehindHim(place, goal, 0.36f * side));
-}
-
-/// The goal, unless his ball went to a side where it would not be seen.
-rt::Vec3 UI_MissPicture::BeyondHim() const {
-    constexpr float seen = 16;   // degrees to either side
-    if (way.empty()) return Court::GoalCenter;
-    const rt::Vec3 end{way.back().x, 0, way.back().z};
-    const float aside = rt::SignedAngle(Level(Court::GoalCenter - place), Level(end - place), {0, 1, 0});
-    return std::abs(aside) < seen ? Court::GoalCenter : end;
+    if (camera && PZ::Match::GetMatch()) blue = camera->Owner().Add<AnalogGlitch>();
 }
 
 void UI_MissPicture::LateUpdate() {
     constexpr float driftPerSecond = 1.5f;
+    PZ::Match* match = PZ::Match::GetMatch();
+    if (!blue || !match || !match->remoteMatch) return;
+    if (!std::exchange(isStaged, true)) Stage(*match);   // now the sheet has its height
     shownFor += rt::Clock::UnscaledDeltaTime();
-    if (blue) blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
-    const PZ::Match* match = PZ::Match::GetMatch();
-    const bool isWaiting =
-        match && match->remoteMatch && match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry;
-    if (swipe) swipe->SetEnabled(false);   // the rewind has begun while the sheet slides away
-    if (!isWaiting || !man) return;
-    if (pose) HoldHead();
-    if (swipe) DrawBall();
+    blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
+    if (match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry)
+        DrawBall();
+    else   // the rewind has begun while the sheet slides away
+        swipe->SetEnabled(false);
 }
 
-/// The last frames may still move him, so it is done again in each.
-void UI_MissPicture::HoldHead() {
-    pose.Apply();
-    const float turn = rt::SignedAngle(Level(man->Forward()), facing, {0, 1, 0});
+void UI_MissPicture::Stage(PZ::Match& match) {
+    const auto& asked = match.ballDestInput->CurrentInput;   // none when the level was lost before
+    const ReplayManager& recorded = ReplayManager::Instance();
+    const MissStory story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(),
+                                            asked ? asked->playerid() : -1, match.gameView->MissFrame);
+    if (story.kicker < 0) return;
+    way = story.way;
+    isOut = !story.isHeld;
+
+    match.remoteMatch->ClearGameBuffer();   // the last frames of play would still move them
+    match.ShowStill(story.end);
+    if (!PZ::GameDataEffective::Now().SavePenalty) HoldHead(match, story);
+    for (const int taker : story.takers) {
+        red.emplace_back(match.GetPlayerById(taker)->Get<PlayerRenderers>());
+        red.back()->SetSingledOut(true);
+    }
+    const rt::Vec2 screen = PZ::PitchcraftCamera::Instance()->ControlCamera->PictureSize();
+    const rt::View view = MissViewOf(MotifOf(match, story), screen.x / screen.y, CoveredShare());
+    match.picture.SwitchToFaileCamera(view);
+}
+
+/// Where he has kicked.
+void UI_MissPicture::HoldHead(PZ::Match& match, const MissStory& story) {
+    const auto clip =
+        Common::ResourcesManager::Instance().Load<rt::Clip>("Assets/GameData/Player/Poses/miss.clip");
+    Common::PlayerBoneHolder* man = match.GetPlayerById(story.kicker);
+    if (!clip || !man) return;
+    const Figure then = Footage::Read({&story.kick, 1}, false).moments[0].men[story.kicker];
+    rt::ClipRun(man->Owner(), clip).Apply();
+    const rt::Vec3 place = Common::Extentions::ToXZVector(then.hips);
+    const float turn = rt::SignedAngle(Common::Extentions::ToXZVector(man->Forward()),
+                                       Common::Extentions::ToXZVector(way.back()) - place, {0, 1, 0});
     man->Place().SetPositionAndRotation(place, rt::Quat::Euler(0, turn, 0) * man->Place().Rotation());
+}
+
+/// By the sheet, where that is highest.
+float UI_MissPicture::CoveredShare() const {
+    const auto corners = rt::UiBox::Of(*sheet).WorldCorners();
+    return (corners[1].y - corners[0].y) / rt::Canvas::ScreenSize().y;
 }
 
 void UI_MissPicture::DrawBall() {
     constexpr float begins = 0.2f, lasts = 0.25f;   // seconds
-    const PZ::PitchcraftCamera* play = PZ::PitchcraftCamera::Instance();
-    if (!play) return;
-    const rt::Camera& camera = *play->ControlCamera;
+    const rt::Camera& camera = *PZ::PitchcraftCamera::Instance()->ControlCamera;
     const float share = rt::Clamp01((shownFor - begins) / lasts);
     std::vector<rt::Vec2> points;
     for (const rt::Vec3 point : std::span(way).first(static_cast<size_t>(share * float(way.size()))))
         if (const rt::Vec3 seen = camera.WorldToPixels(point); seen.z > 0) points.push_back({seen.x, seen.y});
-    swipe->SetBehind(place);   // he stands before it
-    swipe->SetPoints(points, camera.PictureSize(), false);
+    swipe->SetPoints(points, camera.PictureSize(), isOut && share == 1);
 }
 
 void UI_MissPicture::Disabled() {
     if (blue) blue->Destroy();
+    for (const auto& man : red)
+        if (man) man->SetSingledOut(false);
+    red.clear();
 }

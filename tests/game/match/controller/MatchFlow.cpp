@@ -446,6 +446,43 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
     }
 }
 
+TEST(MatchFlow, WhoTookTheBallStandsThereInRedUntilTheRewind) {
+    ControlledMatch game({.scene = 9, .levels = {11008, 11003}}, noAwards);
+    ASSERT_TRUE(ReachLastLevel(game));
+    const auto reds = [&] {
+        std::vector<int> men;
+        for (int team = 0; team < PZ::Match::teamCount; ++team)
+            for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
+                const auto parts = game.Match().GetPlayer(team, slot)->Owner().AllBelow<rt::MeshRenderer>();
+                if (std::ranges::any_of(
+                        parts, [](const auto* part) { return part->block.Number("_SingledOut") > 0; }))
+                    men.push_back(game.Match().GetPlayerInfo(team, slot)->PlayerId);
+            }
+        return men;
+    };
+    game.KickAsSuggested();
+    game.Wait(1);   // his run-up, and some of the ball's way
+    const int keeper = game.Match().GetPlayerInfo(1, 0)->PlayerId;
+    EngineMessages::IntValues touch;
+    touch.add_values(keeper);
+    game.Tell(OpCode::ScLastTouchPlayer, touch.SerializeAsString());
+    game.Tell(OpCode::ScCommDeflect);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.View().MissFrame > 0; }));
+    const rt::Vec3 ball = game.Match().GetBallPos();
+    game.Wait(0.5);
+    game.TellLoss();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+    EXPECT_EQ(reds(), std::vector{keeper});
+    EXPECT_LT(rt::Length(game.Match().GetBallPos() - ball), 1) << "where it was then";
+
+    game.Press(Window::Win_RewindConfirmSimple, "Rewind");
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_TRUE(reds().empty());
+    game.KickAsSuggested();
+    game.View().ConsumeMessage(OpCode::ScCommMissFar, nullptr);
+    EXPECT_EQ(game.View().MissWords, "MissFar_1") << "only the first try was saved";
+}
+
 TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     ControlledMatch game({.scene = 9, .levels = {11008, 11003}}, noAwards + "\nrewind_steps=0");
     ASSERT_TRUE(ReachLastLevel(game));

@@ -1,0 +1,182 @@
+#include "game/match/replay/MissView.h"
+
+#include <limits>
+#include <numbers>
+
+#include "game/level/Court.h"
+#include "game/match/replay/Sight.h"
+#include "runtime/math/Quat.h"
+
+namespace {
+
+constexpr float degree = std::numbers::pi_v<float> / 180;
+constexpr float most = std::numeric_limits<float>::max();
+
+// Shares of the picture's height that are large enough; more is worth nothing, and he may be too large
+constexpr float largeTaker = 0.17f, largeMan = 0.16f, hugeMan = 0.22f;
+
+constexpr float farKick = 25, lastWay = 8;   // m; of a far one its end may have to do
+
+/// All that a picture must hold.
+class Held {
+public:
+    void Add(rt::Vec3 point) { points.push_back(point); }
+    void AddWhole(const Figure& man) {
+        Add(man.skull + rt::Vec3{0, 0.2f, 0});
+        for (const rt::Vec3 part : {man.hands[0], man.hands[1], man.feet[0], man.feet[1]}) Add(part);
+    }
+    /// From the waist up, his elbows out.
+    void AddBust(const Figure& man) {
+        Add(man.hips);
+        for (const rt::Vec3 aside : {rt::Vec3{0.4f, 0, 0}, {-0.4f, 0, 0}, {0, 0, 0.4f}, {0, 0, -0.4f}})
+            Add(man.skull + aside);
+    }
+
+    /// The nearest eye that looks this way and sees all points. For each of them its place must lie between
+    /// two sides of the picture; across and up that leaves a range, which shrinks as the eye comes nearer.
+    rt::Vec3 NearestEye(const Sight& look, float covered) const {
+        constexpr float aside = 0.44f, above = 0.45f;   // shares of the picture, from its middle
+        constexpr float nearest = 3;                    // m
+        const float right = aside / look.toWidth, top = above / look.toHeight,
+                    bottom = (covered - 0.485f) / look.toHeight;
+        float rightmost = -most, leftmost = most, highest = -most, lowest = most, first = most;
+        for (const rt::Vec3 point : points) {
+            const float across = Dot(point, look.right), up = Dot(point, look.up),
+                        ahead = Dot(point, look.ahead);
+            rightmost = std::max(rightmost, across - right * ahead);
+            leftmost = std::min(leftmost, across + right * ahead);
+            highest = std::max(highest, up - top * ahead);
+            lowest = std::min(lowest, up - bottom * ahead);
+            first = std::min(first, ahead);
+        }
+        const float ahead = std::min(
+            {(leftmost - rightmost) / (2 * right), (lowest - highest) / (top - bottom), first - nearest});
+        return look.ahead * ahead + look.right * ((rightmost + leftmost) / 2) +
+               look.up * ((highest + lowest + (top + bottom) * ahead) / 2);
+    }
+
+private:
+    std::vector<rt::Vec3> points;
+};
+
+float ShareBehind(const Outline& man, const Sight& sight, std::span<const rt::Vec3> way) {
+    const auto hidden =
+        std::ranges::count_if(way, [&](rt::Vec3 point) { return man.Covers(sight.See(point)); });
+    return static_cast<float>(hidden) / static_cast<float>(way.size());
+}
+
+/// Of the far one, as a share of his box.
+float HiddenBy(const Outline& near, const Outline& far) {
+    if (near.depth < 0.3f || near.depth >= far.depth) return 0;
+    const float wide = std::min(near.rightEdge, far.rightEdge) - std::max(near.left, far.left),
+                high = std::min(near.top, far.top) - std::max(near.bottom, far.bottom);
+    if (wide <= 0 || high <= 0) return 0;
+    return wide * high / ((far.rightEdge - far.left) * (far.top - far.bottom));
+}
+
+class Search {
+public:
+    Search(const MissMotif& motif, float shape, float covered)
+        : motif(motif), shape(shape), covered(covered) {}
+
+    rt::View BestView() {
+        float metres = 0;
+        std::span<const rt::Vec3> end = motif.way.last(1);
+        for (size_t place = motif.way.size(); place-- > 1 && metres < farKick;) {
+            metres += rt::Length(motif.way[place] - motif.way[place - 1]);
+            if (metres < lastWay) end = motif.way.subspan(place - 1);
+        }
+        isFar = metres >= farKick;
+        for (const bool holdsMate : {false, true}) {
+            if (holdsMate && !motif.mate) break;
+            Try(motif.way, true, holdsMate);
+            if (isFar) Try(end, false, holdsMate);
+        }
+        return best;
+    }
+
+private:
+    void Try(std::span<const rt::Vec3> way, bool holdsMan, bool holdsMate) {
+        Held held;
+        if (holdsMan) motif.isConceded ? held.AddWhole(motif.man) : held.AddBust(motif.man);
+        for (const Figure& taker : motif.takers) held.AddWhole(taker);
+        if (holdsMate) held.Add(*motif.mate);
+        for (size_t place = 0; place < way.size(); place += 4) held.Add(way[place]);
+        held.Add(way.back());
+        if (motif.goalAt != 0)
+            for (const float side : {-Court::goalHalfWidth, Court::goalHalfWidth})
+                for (const float height : {0.f, Court::goalHeight}) held.Add({motif.goalAt, height, side});
+
+        // Back to a far kicker is as good a look as any: the ball flies at whoever takes it.
+        const float widest = motif.isConceded ? 30
+                             : isFar          ? 180
+                                              : 120,
+                    perDegree = isFar ? 1 / 180.f : 1 / 45.f;
+        const rt::Vec3 ahead =
+            (motif.goalAt != 0 ? rt::Vec3{motif.goalAt, 0, 0} : way.back()) - motif.man.hips;
+        const float straight =
+            motif.isConceded ? std::copysign(90 * degree, ahead.x) : std::atan2(ahead.x, ahead.z);
+        for (const float lens : {28.f, 37.f, 46.f, 56.f, 66.f})
+            for (float tilt = 8; tilt <= 38; tilt += 5)
+                for (float turn = -widest; turn <= widest; turn += 5) {
+                    const Aim aim{straight + turn * degree, -tilt * degree, std::tan(lens / 2 * degree)};
+                    const rt::Vec3 eye = held.NearestEye(Sight({}, aim, shape), covered);
+                    const float worth = Judge(Sight(eye, aim, shape), way, holdsMan) -
+                                        std::abs(turn) * perDegree - std::abs(tilt - 12) / 12;
+                    if (worth <= bestWorth) continue;
+                    bestWorth = worth;
+                    best = {.position = eye,
+                            .rotation = rt::Quat::Euler(tilt, aim.yaw / degree, 0),
+                            .fieldOfView = lens};
+                }
+    }
+
+    float Judge(const Sight& sight, std::span<const rt::Vec3> way, bool holdsMan) const {
+        float worth = -JudgePlace(sight.eye);
+        if (worth <= bestWorth) return worth;   // no other part of it is above 3
+        const Outline man(sight, motif.man);
+        const float height = holdsMan ? man.Length(shape) : largeMan / 2;
+        if (!holdsMan) worth -= 6;
+        worth += (motif.takers.empty() ? 7.f : 3.f) * std::log(std::min(height, largeMan));
+        worth -= 12 * std::max(height - hugeMan, 0.f);
+        if (!motif.takers.empty()) {
+            const Outline taker(sight, motif.takers.back());
+            worth += 7 * std::log(std::min(taker.Length(shape), largeTaker));
+            if (holdsMan) worth -= 8 * HiddenBy(man, taker) + 5 * HiddenBy(taker, man);
+            float hidden = 0;
+            for (const Figure& other : motif.others)
+                hidden = std::max(hidden, HiddenBy(Outline(sight, other), taker));
+            worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way);
+        }
+        const rt::Vec3 start = sight.See(way.front()), end = sight.See(way.back());
+        if (holdsMan) worth -= 8 * ShareBehind(man, sight, way) + (man.Covers(end) ? 5.f : 0.f);
+        const float length = std::hypot((end.x - start.x) * shape, end.y - start.y);
+        worth -= 3 * std::max(1 - length / 0.35f, 0.f);
+        if (motif.mate && Shows(sight.See(*motif.mate))) worth += 2;
+        return worth;
+    }
+
+    /// Inside the ground, neither among the stands nor below their roofs.
+    static float JudgePlace(rt::Vec3 eye) {
+        constexpr float lowest = 1.4f, highest = 14, besidePitch = 4;   // m
+        const float out = std::max(
+            {lowest - eye.y, eye.y - highest, Court::OutCourtDistance({eye.x, 0, eye.z}) - besidePitch, 0.f});
+        return out > 0 ? 30 + out : 0;
+    }
+
+    bool Shows(rt::Vec3 seen) const {
+        return seen.z > 0 && seen.x > 0.04f && seen.x < 0.96f && seen.y > covered && seen.y < 0.97f;
+    }
+
+    const MissMotif& motif;
+    const float shape, covered;
+    bool isFar = false;
+    rt::View best;
+    float bestWorth = -most;
+};
+
+}   // namespace
+
+rt::View MissViewOf(const MissMotif& motif, float shape, float covered) {
+    return Search(motif, shape, covered).BestView();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "game/match/replay/Footage.h"
+#include "runtime/draw/View.h"
+
+/// What the picture after a miss is about.
+struct MissMotif {
+    Figure man;                      // who has lost the ball
+    std::vector<Figure> takers;      // who has turned it on its way or taken it, the last one last
+    std::vector<Figure> others;      // who may stand before them
+    std::span<const rt::Vec3> way;   // of the ball, never empty
+    std::optional<rt::Vec3> mate;    // for whom it was meant to be: often the better choice
+    float goalAt = 0;                // the line of a goal that is to be seen, all of it; 0: none
+    bool isConceded = false;         // he has kept that goal: it is seen from the field
+};
+
+/// The nearest eye that shows it. `shape`: width by height of the picture. `covered`: what a sheet hides from
+/// below, as a share of the height.
+rt::View MissViewOf(const MissMotif& motif, float shape, float covered);
