@@ -28,6 +28,7 @@ void main() {
 #include "Crumble"
 uniform sampler2D _MainTex;
 uniform vec3 sun, _Color;
+uniform float _SingledOut;   // marks it for Cutscene/Rewind
 in vec3 direction, tint;
 in vec2 place, front;
 #ifdef MARKED
@@ -47,5 +48,5 @@ void main() {
     vec2 onMark = (front - _DetailDimension.xy) / _DetailDimension.zw + 0.5;
     if (onMark == clamp(onMark, 0.0, 1.0)) c = mix(c, _DetailColor, texture(_Detail, onMark).a);
 #endif
-    color = vec4(Printed(c, dot(normalize(direction), sun) > 0.1), 1);
+    color = vec4(Printed(c, dot(normalize(direction), sun) > 0.1), 1.0 - _SingledOut);
 }

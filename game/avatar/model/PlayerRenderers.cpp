@@ -219,11 +219,6 @@ rt::Renderer* PlayerRenderers::CheckGlasses(const std::string& textureName) {
     return Glasses.Get();
 }
 
-void PlayerRenderers::SetSingledOut(bool singled) {
-    for (const rt::Ref<rt::Renderer>& part : AllRenders)
-        if (part) part->block.SetNumber("_SingledOut", singled);
-}
-
 void PlayerRenderers::RememberHairMaterial(const rt::Renderer& hair) {
     if (hairs == &hair && !_originalHairMaterial && !hair.materials.empty())
         _originalHairMaterial = hair.materials[0];

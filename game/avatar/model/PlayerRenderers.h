@@ -45,9 +45,6 @@ public:
     /// The glasses that wear this texture, hidden. Its name begins with that of their form.
     rt::Renderer* CheckGlasses(const std::string& textureName);
 
-    /// In red, where the picture is blue: see `AnalogGlitch`. Whatever he wears, in every detail.
-    void SetSingledOut(bool singled);
-
     // The plain hair moves into an atlas and back.
     void RememberHairMaterial(const rt::Renderer& hair);
     void RestoreHairMaterial(rt::Renderer& hair);

@@ -225,6 +225,7 @@ public:
     MatchFailType FailType = MatchFailType::None;
     std::string MissWords;   // text id of what the commentator has called the last kick's miss
     int MissFrame = 0;       // when that became of the ball; 0: an opponent has taken it, whenever that was
+    int PropFrame = 0;       // when the last kick first met one; 0: never
     int FailObjId = 0;
     bool failed = false;   // a level of this match was lost, whether rewound or not
     int NoRewindFailCount = 0;

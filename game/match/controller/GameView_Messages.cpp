@@ -124,6 +124,9 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
             if (const auto* dump = dynamic_cast<const EngineMessages::String*>(message))
                 DeveloperControls::WriteDump(dump->string());
             return;
+        case OpCode::ScSfxTouchTool:
+            if (PropFrame == 0) PropFrame = match->remoteMatch->RecordFrameCount;
+            return;
         case OpCode::ScSfxTouchGoal:   // a goal that is still closed
             return OnGoalTouched();
         case OpCode::ScCommPass:

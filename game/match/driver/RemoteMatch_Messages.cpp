@@ -52,7 +52,7 @@ constexpr BufferedOp messageCodeToType[] = {
     {OpCode::ScSfxHeader}, {OpCode::ScSfxShortPass}, {OpCode::ScSfxHighPass}, {OpCode::ScSfxShoot},
     {OpCode::ScSfxCollision}, {OpCode::ScSfxDeflect}, {OpCode::ScSfxWoodwork}, {OpCode::ScSfxGoalnet},
     {OpCode::ScSfxGoalScored}, {OpCode::ScSfxGoalMissed}, {OpCode::ScSfxDeflectCheer},
-    {OpCode::ScSfxFoul}, {OpCode::ScSfxFoulCard}, {OpCode::ScSfxTouchGoal},
+    {OpCode::ScSfxFoul}, {OpCode::ScSfxFoulCard}, {OpCode::ScSfxTouchTool}, {OpCode::ScSfxTouchGoal},
 
     {OpCode::ScCommNormalGoal}, {OpCode::ScCommLongGoal}, {OpCode::ScCommHeaderGoal},
     {OpCode::ScCommInterception}, {OpCode::ScCommClearance}, {OpCode::ScCommInterfere},

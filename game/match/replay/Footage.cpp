@@ -146,6 +146,11 @@ Figure Figure::Of(const Common::PlayerBoneHolder& man) {
             .face = man.Forward()};
 }
 
+Figure Figure::Round(rt::Vec3 place) {
+    const rt::Vec3 up{0, 0.8f, 0};
+    return {.skull = place + up, .hips = place, .hands = {place, place}, .feet = {place - up, place - up}};
+}
+
 float Figure::DistanceTo(rt::Vec3 point) const {
     float least = rt::Length(skull - point);
     for (const rt::Vec3 part : {hips, hands[0], hands[1], feet[0], feet[1]})

@@ -20,6 +20,8 @@ struct Figure {
 
     /// As he stands in the scene.
     static Figure Of(const Common::PlayerBoneHolder& man);
+    /// As large as a man, with his middle there.
+    static Figure Round(rt::Vec3 place);
     /// From the nearest of these parts.
     float DistanceTo(rt::Vec3 point) const;
 };

@@ -90,7 +90,7 @@ public:
         for (const bool holdsMate : {false, true}) {
             if (holdsMate && !motif.mate) break;
             Try(motif.way, true, holdsMate);
-            if (isFar) Try(end, false, holdsMate);
+            if (isFar && motif.isHeld) Try(end, false, holdsMate);
         }
         return best;
     }
@@ -108,14 +108,15 @@ private:
                 for (const float height : {0.f, Court::goalHeight}) held.Add({motif.goalAt, height, side});
 
         // Back to a far kicker is as good a look as any: the ball flies at whoever takes it.
+        const bool looksBack = isFar && motif.isHeld;
         const float widest = motif.isConceded ? 30
-                             : isFar          ? 180
+                             : looksBack      ? 180
                                               : 120,
-                    perDegree = isFar ? 1 / 180.f : 1 / 45.f;
+                    perDegree = 1 / (looksBack ? 180.f : 45.f);
         const rt::Vec3 ahead =
             (motif.goalAt != 0 ? rt::Vec3{motif.goalAt, 0, 0} : way.back()) - motif.man.hips;
         const float straight =
-            motif.isConceded ? std::copysign(90 * degree, ahead.x) : std::atan2(ahead.x, ahead.z);
+            motif.isConceded ? std::copysign(90 * degree, motif.goalAt) : std::atan2(ahead.x, ahead.z);
         for (const float lens : {28.f, 37.f, 46.f, 56.f, 66.f})
             for (float tilt = 8; tilt <= 38; tilt += 5)
                 for (float turn = -widest; turn <= widest; turn += 5) {
@@ -133,25 +134,28 @@ private:
 
     float Judge(const Sight& sight, std::span<const rt::Vec3> way, bool holdsMan) const {
         float worth = -JudgePlace(sight.eye);
-        if (worth <= bestWorth) return worth;   // no other part of it is above 3
+        if (worth <= bestWorth) return worth;   // no other part of it is above 8
         const Outline man(sight, motif.man);
         const float height = holdsMan ? man.Length(shape) : largeMan / 2;
         if (!holdsMan) worth -= 6;
-        worth += (motif.takers.empty() ? 7.f : 3.f) * std::log(std::min(height, largeMan));
-        worth -= 12 * std::max(height - hugeMan, 0.f);
-        if (!motif.takers.empty()) {
-            const Outline taker(sight, motif.takers.back());
-            worth += 7 * std::log(std::min(taker.Length(shape), largeTaker));
-            if (holdsMan) worth -= 8 * HiddenBy(man, taker) + 5 * HiddenBy(taker, man);
-            float hidden = 0;
-            for (const Figure& other : motif.others)
-                hidden = std::max(hidden, HiddenBy(Outline(sight, other), taker));
-            worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way);
+        worth += 3 * std::log(std::min(height, largeMan)) - 12 * std::max(height - hugeMan, 0.f);
+        const Outline taker(sight, motif.end);
+        worth += 7 * std::log(std::min(taker.Length(shape), largeTaker));
+        if (holdsMan) worth -= 8 * HiddenBy(man, taker) + 5 * HiddenBy(taker, man);
+        float hidden = 0;
+        for (const Figure& other : motif.others) {
+            const Outline stranger(sight, other);
+            hidden = std::max(hidden, HiddenBy(stranger, taker));
+            worth -= 30 * std::max(stranger.AreaInPicture() - 0.03f, 0.f);
         }
+        worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way);
         const rt::Vec3 start = sight.See(way.front()), end = sight.See(way.back());
         if (holdsMan) worth -= 8 * ShareBehind(man, sight, way) + (man.Covers(end) ? 5.f : 0.f);
         const float length = std::hypot((end.x - start.x) * shape, end.y - start.y);
         worth -= 3 * std::max(1 - length / 0.35f, 0.f);
+        if (motif.goalAt != 0)   // from the side it tells little
+            worth += 5 * std::abs(sight.See({motif.goalAt, 0, Court::goalHalfWidth}).x -
+                                  sight.See({motif.goalAt, 0, -Court::goalHalfWidth}).x);
         if (motif.mate && Shows(sight.See(*motif.mate))) worth += 2;
         return worth;
     }

@@ -10,7 +10,9 @@
 /// What the picture after a miss is about.
 struct MissMotif {
     Figure man;                      // who has lost the ball
-    std::vector<Figure> takers;      // who has turned it on its way or taken it, the last one last
+    std::vector<Figure> takers;      // who has turned it on its way or taken it
+    Figure end;                      // who had it at last; a man's size where it was out
+    bool isHeld = false;             // not out
     std::vector<Figure> others;      // who may stand before them
     std::span<const rt::Vec3> way;   // of the ball, never empty
     std::optional<rt::Vec3> mate;    // for whom it was meant to be: often the better choice

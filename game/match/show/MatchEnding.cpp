@@ -117,6 +117,7 @@ void MatchEnding::OnLevelLost(bool isOffside) {
         GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {
         view.FailType = GameView::MatchFailType::OBSTACLES;
         view.FailObjId = match.tools->GetNearestToolsId();
+        view.MissFrame = view.PropFrame;
     } else if (view.FailType == GameView::MatchFailType::None) {
         const rt::Object* opponent = match.GetNearestPlayerToBall(1);
         view.FailType = GameView::MatchFailType::TACKLE;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerBoneHolder.h"
-#include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -17,6 +16,7 @@
 #include "game/match/replay/MissStory.h"
 #include "game/match/replay/MissView.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
@@ -40,6 +40,8 @@ static MissMotif MotifOf(const PZ::Match& match, const MissStory& story) {
                     .isConceded = isConceded};
     const std::vector<Figure> men = Footage::Read({&story.end, 1}, false).moments[0].men;
     for (const int taker : story.takers) motif.takers.push_back(men[taker]);
+    motif.isHeld = story.isHeld;
+    motif.end = story.isHeld ? men[story.takers.back()] : Figure::Round(story.way.back());
     for (int other = 0; other < std::ssize(men); ++other)
         if (other != man && std::ranges::count(story.takers, other) == 0) motif.others.push_back(men[other]);
     if (!isConceded && mate >= 0) motif.mate = men[mate].hips;
@@ -63,10 +65,8 @@ void UI_MissPicture::LateUpdate() {
     if (!std::exchange(isStaged, true)) Stage(*match);   // now the sheet has its height
     shownFor += rt::Clock::UnscaledDeltaTime();
     blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
-    if (match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry)
-        DrawBall();
-    else   // the rewind has begun while the sheet slides away
-        swipe->SetEnabled(false);
+    if (match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry) return DrawBall();
+    swipe->SetEnabled(false);   // the rewind has begun while the sheet slides away
 }
 
 void UI_MissPicture::Stage(PZ::Match& match) {
@@ -81,13 +81,14 @@ void UI_MissPicture::Stage(PZ::Match& match) {
     match.remoteMatch->ClearGameBuffer();   // the last frames of play would still move them
     match.ShowStill(story.end);
     if (!PZ::GameDataEffective::Now().SavePenalty) HoldHead(match, story);
-    for (const int taker : story.takers) {
-        red.emplace_back(match.GetPlayerById(taker)->Get<PlayerRenderers>());
-        red.back()->SetSingledOut(true);
-    }
+    const PZ::GameView& view = *match.gameView;
+    for (const int taker : story.takers) red.emplace_back(match.GetPlayerById(taker)->Owner());
+    if (view.FailType == PZ::GameView::MatchFailType::OBSTACLES && view.PropFrame > 0)
+        red.emplace_back(match.tools->GetTool(match.tools->GetNearestToolsId()));
+    PrintInRed(true);
     const rt::Vec2 screen = PZ::PitchcraftCamera::Instance()->ControlCamera->PictureSize();
-    const rt::View view = MissViewOf(MotifOf(match, story), screen.x / screen.y, CoveredShare());
-    match.picture.SwitchToFaileCamera(view);
+    const rt::View best = MissViewOf(MotifOf(match, story), screen.x / screen.y, CoveredShare());
+    match.picture.SwitchToFaileCamera(best);
 }
 
 /// Where he has kicked.
@@ -102,6 +103,13 @@ void UI_MissPicture::HoldHead(PZ::Match& match, const MissStory& story) {
     const float turn = rt::SignedAngle(Common::Extentions::ToXZVector(man->Forward()),
                                        Common::Extentions::ToXZVector(way.back()) - place, {0, 1, 0});
     man->Place().SetPositionAndRotation(place, rt::Quat::Euler(0, turn, 0) * man->Place().Rotation());
+}
+
+/// Near and far men, their hair and all that they wear have renderers of their own.
+void UI_MissPicture::PrintInRed(bool on) {
+    for (const rt::Ref<rt::Object>& one : red)
+        for (rt::Renderer* part : one ? one->AllBelow<rt::Renderer>(true) : std::vector<rt::Renderer*>())
+            part->block.SetNumber("_SingledOut", on);
 }
 
 /// By the sheet, where that is highest.
@@ -122,7 +130,5 @@ void UI_MissPicture::DrawBall() {
 
 void UI_MissPicture::Disabled() {
     if (blue) blue->Destroy();
-    for (const auto& man : red)
-        if (man) man->SetSingledOut(false);
-    red.clear();
+    PrintInRed(false);
 }

@@ -5,7 +5,6 @@
 #include "runtime/scene/Component.h"
 
 class AnalogGlitch;
-class PlayerRenderers;
 class SwipeStroke;
 struct MissStory;
 namespace PZ {
@@ -26,15 +25,16 @@ private:
 
     void Stage(PZ::Match& match);
     void HoldHead(PZ::Match& match, const MissStory& story);
+    void PrintInRed(bool on);
     void DrawBall();
     float CoveredShare() const;
 
     rt::Ref<SwipeStroke> swipe;
     rt::Ref<rt::Object> sheet;
     rt::Ref<AnalogGlitch> blue;   // its own: the rewind switches the camera's
-    std::vector<rt::Ref<PlayerRenderers>> red;
+    std::vector<rt::Ref<rt::Object>> red;
     std::vector<rt::Vec3> way;   // of the ball
-    bool isOut = false;   // nobody has it
+    bool isOut = false;          // nobody has it
     bool isStaged = false;
     float shownFor = 0;   // seconds
 };

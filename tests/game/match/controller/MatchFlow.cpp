@@ -478,7 +478,7 @@ TEST(MatchFlow, WhoTookTheBallStandsThereInRedUntilTheRewind) {
     game.Press(Window::Win_RewindConfirmSimple, "Rewind");
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_TRUE(reds().empty());
-    game.KickAsSuggested();
+    game.Match().ballDestInput->OnInputBallKick.Invoke(false, 0, 0);
     game.View().ConsumeMessage(OpCode::ScCommMissFar, nullptr);
     EXPECT_EQ(game.View().MissWords, "MissFar_1") << "only the first try was saved";
 }

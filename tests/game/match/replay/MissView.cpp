@@ -114,6 +114,7 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
                             .way = story.way,
                             .goalAt = lost->isShot ? Court::pitchHalfW : 0};
             for (const int taker : story.takers) motif.takers.push_back(men[taker]);
+            motif.end = story.isHeld ? men[story.takers.back()] : Figure::Round(story.way.back());
             ++misses;
             for (const auto& [shape, covered] : {std::pair(0.56f, 0.36f), {0.56f, 0.5f}, {1.6f, 0.4f}}) {
                 SCOPED_TRACE(
