@@ -165,7 +165,6 @@ public:
     static bool CameraAutoLen();
     static bool CameraAutoModified();
     static int CameraAutoModifiedPlan();
-    static int CameraMovePlan();
     static float CameraAngleModifierRatio();
     static rt::Vec3 CameraGoalPos();
     /// 1: during a burst the camera follows the hero. His video buff has a value of its own.

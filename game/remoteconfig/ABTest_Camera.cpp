@@ -69,9 +69,6 @@ bool ABTest::CameraAutoModified() {
 int ABTest::CameraAutoModifiedPlan() {
     return ReadPvpCameraInt("camera_auto_modified_plan", Flag::CameraAutoModifiedPlan);
 }
-int ABTest::CameraMovePlan() {
-    return ReadPvpCameraInt("camera_move_plan", Flag::CameraMovePlan);
-}
 float ABTest::CameraAngleModifierRatio() {
     return std::max(0.f, FloatPart(Flag::CameraAngleModifier, ',', 2, 1, 0.02f));
 }

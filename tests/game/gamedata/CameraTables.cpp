@@ -18,7 +18,7 @@ TEST(CameraTables, FlagsAndModeChooseTheSet) {
     std::ofstream(tables + "camara_auto_length7.csv") << "head\n,,,,4,0.1,,,,,-1,,\n,,,,9,0.2,,,,,-2,,\n";
     std::ofstream(tables + "camara_auto_length4.csv") << "head\n,,,,0,0.9,,,,,3,,\n";
     std::ofstream(tables + "pvp_camera_plan.csv")
-        << "plan, Camera_Move_Plan ,camera_auto_tan\n1,0,\n2,,FALSE\n";
+        << "plan, Camera_Auto_Modified_Plan ,camera_auto_tan\n1,0,\n2,,FALSE\n";
 
     ABTest::SetRemoteValue("camera_auto_modified_plan", "7");
     EXPECT_TRUE(ReloadCameraAutoLength());
@@ -33,12 +33,12 @@ TEST(CameraTables, FlagsAndModeChooseTheSet) {
     EXPECT_EQ(CameraStartHMAct(), 3);
 
     PZ::GameDataEffective::Now().ScoreMode = false;
-    EXPECT_EQ(ABTest::CameraMovePlan(), 6);
+    EXPECT_EQ(ABTest::CameraAutoModifiedPlan(), 7);
     PZ::GameDataEffective::Now().RealPvP = true;
-    EXPECT_EQ(ABTest::CameraMovePlan(), 0);
+    EXPECT_EQ(ABTest::CameraAutoModifiedPlan(), 0);
     EXPECT_TRUE(ABTest::CameraAutoTanInMatch());
     ABTest::SetRemoteValue("pvp_camera_plan", "2");
-    EXPECT_EQ(ABTest::CameraMovePlan(), 6);
+    EXPECT_EQ(ABTest::CameraAutoModifiedPlan(), 7);
     EXPECT_FALSE(ABTest::CameraAutoTanInMatch());
 
     ABTest::SetRemoteValue("bullet_time_modifier", "slow,0.5");
