@@ -263,9 +263,9 @@ void BallDestInput::ScheduleArrow() {
 void BallDestInput::ShowArrowOfBall() {
     if (!HasHint()) return;
     const bool saves = GameDataEffective::Now().SavePenalty;
-    if (const auto& asked = *CurrentInput; hintsWhatEngineSuggests && asked.vec_size() >= 6)
-        _tutorialHint->Target = _match->GetBallPos() +
-                                Common::Extentions::ToSceneVector({asked.vec(3), asked.vec(4), asked.vec(5)});
+    if (const auto asked = CurrentInput; hintsWhatEngineSuggests && asked && asked->vec_size() >= 6)
+        _tutorialHint->Target = _match->GetBallPos() + Common::Extentions::ToSceneVector(
+                                                           {asked->vec(3), asked->vec(4), asked->vec(5)});
     _tutorialHint->showsRing = !saves;
     if (!saves) return ShowArrow(OnGrass(_match->GetBallPos()), _tutorialHint->Target);
     _match->Pause();
