@@ -203,7 +203,7 @@ void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     if (UseCineCameraPos) return;
     isFraming = true;
     SetLength(framing.distance);   // a kick goes on from there
-    GlideFrom(MotionOfPicture(framing.distance), seconds);
+    GlideFrom(MotionOfPicture(), seconds);
 }
 
 void PitchcraftCamera::ComeFrom(rt::Vec3 ball) {
@@ -239,10 +239,13 @@ PitchcraftCamera::View PitchcraftCamera::ViewOf(const Framing& framing) const {
         framing.distance);
 }
 
-/// Whoever makes it. A cut has no speed.
-PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture(float distance) const {
-    constexpr float fastest = 60;   // m/s
+/// Whoever makes it: round the ball, so that it stays in the picture when this turns. A cut has no speed.
+PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture() const {
+    constexpr float fastest = 60;                 // m/s
+    constexpr float nearest = 4, farthest = 40;   // m: it may lie behind
     const Look seen = Seen();
+    const rt::Vec3 ahead = rt::Normalized(Common::Extentions::ToXZVector(seen.ahead));
+    const float distance = rt::Clamp(Dot(_match->GetBallPos() - seen.eye, ahead), nearest, farthest);
     Motion motion{.at = ViewOf(seen, distance)};
     if (lastStep <= 0 || Length(seen.eye - lately.eye) > fastest * lastStep) return motion;
     const View before = ViewOf(lately, distance);
@@ -304,7 +307,11 @@ Framing PitchcraftCamera::PlayNow() const {
     }
     const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
     Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
-    if (following && !Court::IsPointInCourt(soon)) view.yaw = following->at[yawPart];   // it is lost
+    if (following && !Court::IsPointInCourt(soon)) {   // it is lost
+        constexpr float farther = 6;                   // m: nobody runs after it
+        view.yaw = following->at[yawPart];
+        view.distance += farther;
+    }
     return view;
 }
 
@@ -338,7 +345,7 @@ void PitchcraftCamera::WatchFromGoal() {
 void PitchcraftCamera::FollowPlay() {
     isFraming = false;
     glide.reset();
-    following = MotionOfPicture(lengthPos2Lookat);
+    following = MotionOfPicture();
     Show(following->at);
 }
 

@@ -112,7 +112,7 @@ private:
     Look Seen() const;
     static View ViewOf(const Look& look, float distance);
     View ViewOf(const Framing& framing) const;
-    Motion MotionOfPicture(float distance) const;
+    Motion MotionOfPicture() const;
     void GlideFrom(Motion from, float seconds);
     void Show(View view);
     void Step(float dt);
