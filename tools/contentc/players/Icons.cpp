@@ -64,6 +64,23 @@ public:
         }
     }
 
+    /// Around all that is drawn, so that it also shows on a card of its own ink.
+    void AddRim() {
+        constexpr int width = 7;
+        const std::vector<float> drawn = depths;
+        const auto isDrawn = [&](int x, int y) {
+            return x >= 0 && y >= 0 && x < size && y < size && drawn[y * size + x] < empty;
+        };
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x) {
+                bool isBeside = false;
+                for (int up = -width; up <= width && !isBeside; ++up)
+                    for (int across = -width; across <= width && !isBeside; ++across)
+                        isBeside = up * up + across * across <= width * width && isDrawn(x + across, y + up);
+                if (isBeside && !isDrawn(x, y)) colors[y * size + x] = inks::Night.color;
+            }
+    }
+
     rt::Image Finish() const {
         return Paint(iconSize, iconSize, [this](float x, float y) {
             const auto at = [](float place) { return std::clamp(static_cast<int>(place * 2), 0, size - 1); };
@@ -105,11 +122,12 @@ private:
     }
 
     static constexpr int size = 2 * iconSize;
+    static constexpr float empty = 1e9f;
     Vec3 middle;
     float metres;
     rt::Quat turn;
     std::vector<Color> colors = std::vector<Color>(size * size, Color{0.1f, 0.1f, 0.23f, 0});
-    std::vector<float> depths = std::vector<float>(size * size, 1e9f);
+    std::vector<float> depths = std::vector<float>(size * size, empty);
 };
 
 class CatalogueIcons {
@@ -253,10 +271,11 @@ private:
         rt::Bounds bounds;
         for (const Vec3& p : pair.positions)
             if (p.x > 0) bounds.Add(p);
-        IconCanvas canvas((bounds.least + bounds.most) / 2, rt::Length(bounds.most - bounds.least) * 0.98f,
+        IconCanvas canvas((bounds.least + bounds.most) / 2, rt::Length(bounds.most - bounds.least) * 1.02f,
                           turn);
         canvas.shows = [](Vec3 p) { return p.x > 0; };
         canvas.Draw(pair, surface);
+        canvas.AddRim();
         return canvas.Finish();
     }
 
