@@ -1,10 +1,12 @@
 #include "game/ui/texts/ReadingDirection.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
 
 namespace {
@@ -56,5 +58,18 @@ void ReadingDirection::Follow() {
             MirrorBox(rt::UiBox::Of(*child), up);
         MirrorLabel(*child);
         if (child->Name() == arrow) TurnOnTheSpot(rt::UiBox::Of(*child), isMirrored);
+    }
+    FollowSlope();
+}
+
+void ReadingDirection::FollowSlope() {
+    constexpr float phone = 1242, share = 0.6f;   // the title needs room above, too
+    const float above = std::max(rt::UiBox::Of(Owner()).Size().x - phone, 0.f) * rt::UiPlate::Slope * share;
+    const float step = (isOnSlope && isMirrored ? above : 0) - lifted;
+    if (step == 0) return;
+    lifted += step;
+    for (rt::Object* child : Owner().Children()) {
+        rt::UiBox& box = rt::UiBox::Of(*child);
+        box.SetAnchoredPosition(box.AnchoredPosition() + rt::Vec2{0, step});
     }
 }
