@@ -14,5 +14,5 @@ public:
     }
 
 private:
-    void Update() override { Get<rt::UiGraphic>()->SetColor(Ink()); }
+    void LateUpdate() override { Get<rt::UiGraphic>()->SetColor(Ink()); }
 };
