@@ -133,7 +133,8 @@ std::string FaultOf(const std::vector<Mark>& marks, size_t place) {
             for (const rt::Rect& upper : marks[other].lines) {
                 const float left = std::max(line.x, upper.x), right = std::min(line.Right(), upper.Right()),
                             low = std::max(line.y, upper.y), high = std::min(line.Top(), upper.Top());
-                if (right - left < slack || high - low < slack) continue;
+                const float touch = 0.2f * std::min(line.height, upper.height);   // Arabic signs reach far
+                if (right - left < slack || high - low < std::max(slack, touch)) continue;
                 const rt::Vec2 middle{(left + right) / 2, (low + high) / 2};
                 if (mark.IsUncutAt(middle) && marks[other].IsUncutAt(middle) &&
                     !isCovered(middle, above.first(other - place - 1)) &&
