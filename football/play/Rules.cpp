@@ -20,6 +20,7 @@ constexpr int ShortEnding = 45;        // of a level that runs out of time
 constexpr int StillFrames = 300;       // a ball that nobody plays for so long is lost
 constexpr int ReboundFrames = 30;      // without last-ditch: the ball may still fall to team 0
 constexpr float ContactRoom = 0.6f;    // m; a foot farther from the ball has missed it
+constexpr float KickRoom = 0.2f;       // ... the same for a kick that nobody waits for
 
 /// Tells who touched the ball, if it is somebody new.
 void TellTouch(State& state, const Setup& setup, int man) {
@@ -201,7 +202,9 @@ void JudgeContact(State& state, const Setup& setup, const Event& event) {
     if (touch.kind == Touch::None) return;
     const bool meantToMiss = !touch.wins && touch.kind == Touch::Save;
     const bool promised = man == play.answering && play.question.firstTime;   // he was only asked when there
-    if (event.miss > ContactRoom && !meantToMiss && !promised) return JudgeMiss(state, setup, man);
+    const bool kicks = touch.kind == Touch::Kick || touch.kind == Touch::Clear;
+    const float room = kicks && man != play.answering ? KickRoom : ContactRoom;
+    if (event.miss > room && !meantToMiss && !promised) return JudgeMiss(state, setup, man);
     JudgeTouch(state, setup, man);
 }
 
