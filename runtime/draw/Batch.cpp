@@ -8,6 +8,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/ScreenCovers.h"
 #include "runtime/draw/Texture.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/gpu/Program.h"
@@ -28,6 +29,8 @@ struct Batch::Run {
     bool Covers(const Rect& place) const;
     /// Hands each triangle to who compares this frame with the last.
     void TellTo(Presenter& comparing, std::span<const BatchVertex> vertices) const;
+    /// Nothing but the colours of its corners. Software drivers draw it in a fraction of the time.
+    bool IsPlain() const { return texture == Texture::White().get() && step == MaskStep::Content && !isGrey; }
     /// Masks, colours and texture of its draw call.
     void Prepare(Program& program) const;
 };
@@ -132,6 +135,8 @@ void Batch::Triangles(const Texture* texture, std::span<const BatchVertex> corne
     }
     Run& run = RunFor(texture, blend == Blend::Grey, bounds);
     if (!isCut) {
+        if (!texture && blend != Blend::Add && step == MaskStep::Content && !maskDepth)
+            ScreenCovers::Add(corners, indexes);
         const auto first = static_cast<uint32_t>(vertices.size());
         for (BatchVertex vertex : corners) {
             vertex.color = MultiplyAlpha(vertex.color, blend);
@@ -302,6 +307,23 @@ static Program& FlatProgram() {
     return program;
 }
 
+static Program& PlainProgram() {
+    static Program program("plain", R"(
+        uniform mat4 toClip;
+        layout(location = 0) in vec2 position;
+        layout(location = 2) in vec4 color;
+        out vec4 ink;
+        void main() {
+            ink = color;
+            gl_Position = toClip * vec4(position, 0, 1);
+        })",
+                           R"(
+        in vec4 ink;
+        out vec4 color;
+        void main() { color = ink; })");
+    return program;
+}
+
 void Batch::Draw(const RenderTarget& target, const Matrix& toClip, bool depthTest) {
     const RenderTarget::Use use(target);
     DrawHere(toClip, depthTest);
@@ -309,8 +331,12 @@ void Batch::Draw(const RenderTarget& target, const Matrix& toClip, bool depthTes
 
 void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     drawCalls = 0;
-    Program& program = FlatProgram();
-    if (!program.Use()) return Clear();
+    Program &flat = FlatProgram(), &plain = PlainProgram();
+    for (Program* program : {&flat, &plain}) {
+        if (!program->Use()) return Clear();
+        program->Set("toClip", toClip);
+        program->Set("picture", 0);
+    }
 
     Presenter* const comparing = Presenter::Comparing();
     if (comparing) {
@@ -342,8 +368,6 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glActiveTexture(GL_TEXTURE0);
-    program.Set("picture", 0);
-    program.Set("toClip", toClip);
 
     const auto draw = [&](const std::vector<bool>& needed) {   // empty: all
         std::vector<uint32_t> indexes;
@@ -359,6 +383,8 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
         for (size_t place = 0; place < runs.size(); ++place) {
             const size_t first = place ? ends[place - 1] : 0;
             if (first == ends[place]) continue;
+            Program& program = runs[place].IsPlain() ? plain : flat;
+            if (!program.Use()) continue;
             runs[place].Prepare(program);
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(ends[place] - first), GL_UNSIGNED_INT,
                            reinterpret_cast<void*>(first * sizeof(uint32_t)));

@@ -7,6 +7,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/draw/ScreenCovers.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/shading/Material.h"
 #include "runtime/scene/Frame.h"
@@ -186,6 +187,8 @@ void Camera::Render() {
     {
         const RenderTarget::Use use(picture);
         SetSceneValues(view);
+        std::optional<ScreenCovers::Hiding> hiding;
+        if (!target) hiding.emplace(picture);
         DrawRenderers(view);
         Drawing.RaiseGuarded(*this, view);
     }

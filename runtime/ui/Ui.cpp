@@ -1,10 +1,12 @@
 #include <algorithm>
+#include <optional>
 
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/ScreenCovers.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/ui/BoxChanges.h"
@@ -35,12 +37,15 @@ public:
     }
 };
 
+static void FindCovers();
+
 namespace {
 
 struct UiState {
     UiState() {
         Frame::On(Step::PointerEvents, &PointerEvents::Process);
         Frame::On(Step::Layout, &Ui::Rebuild);
+        Frame::On(Step::Layout, &FindCovers);
         Frame::On(Step::Cameras, &Ui::PaintScreen);
     }
     Batch batch;
@@ -103,11 +108,24 @@ void Ui::Paint(const RenderTarget& target) {
     state->batch.Draw(target);
 }
 
+/// While the last picture had any: they may have moved since.
+static void FindCovers() {
+    Gpu* gpu = Gpu::Current();
+    const bool hadAny = ScreenCovers::Any();
+    ScreenCovers::Clear();
+    if (!hadAny || !gpu || !gpu->isWatched || Presenter::IsFlat()) return;
+    const ScreenCovers::Search search(gpu->Screen());
+    PaintCanvases(state->batch, gpu->Screen(), Canvas::Part::Filmed);
+    state->batch.Clear();
+}
+
 /// Without a picture only the panels work: their buttons answer in tests too.
 void Ui::PaintScreen() {
     Gpu* gpu = Gpu::Current();
     if (gpu && !gpu->isWatched) gpu = nullptr;
     const bool isFilmed = gpu && !state->filming.Empty() && !Presenter::IsFlat();
+    std::optional<ScreenCovers::Search> search;
+    if (gpu) search.emplace(gpu->Screen());
     if (isFilmed) {
         PaintCanvases(state->batch, gpu->Screen(), Canvas::Part::Filmed);
         state->batch.Draw(gpu->Screen());

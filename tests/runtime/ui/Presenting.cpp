@@ -3,6 +3,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "tests/runtime/ui/UiWorld.h"
 
@@ -89,5 +90,43 @@ TEST_P(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
 INSTANTIATE_TEST_SUITE_P(InAWindow, Presenting, testing::Bool(), [](const auto& keeps) {
     return keeps.param ? "ThatKeepsItsPicture" : "ThatLosesIt";
 });
+
+/// A red world on green ground, and a plate that moves: where it stands in this very frame the ground stays.
+TEST(Covers, SpareTheCamerasWhatLiesBehindThem) {
+    const auto gpu = rt::Gpu::Offscreen(320, 480);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    UiWorld game(320, 480);
+    rt::UiImage& plate = *game.Box("Plate", {100, 100, 1000, 700}).Get<rt::UiImage>();
+    auto& camera = rt::Object::Create("Eye").Add<rt::Camera>();
+    camera.background = {0, 1, 0};
+    auto& wall = rt::Object::Create("Wall").Add<rt::MeshRenderer>();
+    wall.mesh = std::make_shared<rt::Mesh>(
+        rt::MeshData{.positions = {{-99, -99, 5}, {-99, 99, 5}, {99, 99, 5}, {99, -99, 5}},
+                     .normals = std::vector<rt::Vec3>(4, rt::Vec3{0, 0, -1}),
+                     .indexes = {0, 1, 2, 0, 2, 3}});
+    wall.materials = {std::make_shared<rt::Material>(rt::Shader::TwoTone())};
+    wall.materials[0]->SetKeyword("FLAT", true);
+    wall.materials[0]->values.SetColor("ink", {1, 0, 0});
+    bool isDrawnBelow = false, isDrawnAbove = false;
+    camera.AfterRender.Add({&camera, [&](rt::Camera&) {
+                                const auto isRed = [&](int y) {
+                                    return gpu->Screen().Read(160, y, 1, 1)->Pixel(0, 0).r == 255;
+                                };
+                                isDrawnBelow = isRed(120), isDrawnAbove = isRed(360);
+                            }});
+    game.Step(2);
+    EXPECT_TRUE(!isDrawnBelow && isDrawnAbove);
+    plate.Box().SetAnchoredPosition({100, 1100});
+    game.Step();
+    EXPECT_TRUE(isDrawnBelow && !isDrawnAbove) << "it has moved";
+    plate.SetAlpha(0.9f);
+    game.Step();
+    EXPECT_TRUE(isDrawnBelow && isDrawnAbove) << "one sees through it";
+    plate.SetAlpha(1);
+    game.Step(2);
+    plate.Owner().SetActive(false);
+    game.Step();
+    EXPECT_TRUE(isDrawnBelow && isDrawnAbove) << "it is gone";
+}
 
 }   // namespace

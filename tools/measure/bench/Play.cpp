@@ -11,6 +11,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -19,6 +20,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/MeasureFrameTime.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/draw/Quality.h"
@@ -129,6 +131,40 @@ void MatchLevelChange(benchmark::State& run) {
     run.counters["longest_frame_ms"] = longestFrame;
 }
 BENCHMARK(MatchLevelChange)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+/// A frame of all threads with the graphics driver: a decision, and the same under a sheet and under a whole
+/// page. Target: they cost no more than a quarter on top.
+void WindowOverMatch(benchmark::State& run) {
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    if (!gpu) return run.SkipWithError("no OpenGL ES driver");
+    gpu->isWatched = false;
+    LeagueMatch game;
+    while (!robot::Footballer::IsAsked()) game.Step();
+    const auto timeFrames = [&] {
+        for (const rt::Camera* camera : rt::Camera::All())   // or the game would raise its quality
+            if (auto* timer = camera->Get<MeasureFrameTime>()) timer->SetEnabled(false);
+        std::vector<double> times;
+        for (int frame = 0; frame < 160; ++frame) {
+            gpu->isWatched = frame >= 80;   // it stands still by then
+            const double began = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+            game.Step();
+            glFinish();
+            if (frame >= 100) times.push_back(Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - began);
+        }
+        return Quantile(times, 0.5);
+    };
+    auto& windows = Common::ViewManager::Instance();
+    for (auto _ : run) {
+        run.counters["play_ms"] = timeFrames();
+        PZ::Match::GetMatch()->gameView->QuitGame();
+        run.counters["pause_ms"] = timeFrames();
+        windows.CloseAllWindow(false);
+        windows.OpenWindow(Common::WindowID::Win_InGameStore);
+        run.counters["store_ms"] = timeFrames();
+        windows.CloseAllWindow(false);
+    }
+}
+BENCHMARK(WindowOverMatch)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 /// The view of a decision, once before each. Target: below 3 ms.
 void MatchFraming(benchmark::State& run) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <span>
+
+#include "runtime/math/Vec.h"
+
+namespace rt {
+
+class RenderTarget;
+struct BatchVertex;
+
+/// What the interface will hide of the screen: large, solid triangles. Cameras spare the pixels behind them.
+class ScreenCovers {
+public:
+    /// Forgets those of before. Batches that are filled for this screen while it lives tell theirs.
+    class Search {
+    public:
+        explicit Search(const RenderTarget& screen);
+        ~Search();
+        Search(const Search&) = delete;
+    };
+    static void Add(std::span<const BatchVertex> corners, std::span<const uint32_t> indexes);
+    static void Clear();
+    static bool Any();
+
+    /// While it lives, nothing is drawn behind them. The picture has the size of the screen and is in use.
+    class Hiding {
+    public:
+        explicit Hiding(const RenderTarget& picture);
+        ~Hiding();
+        Hiding(const Hiding&) = delete;
+    };
+};
+
+}   // namespace rt
