@@ -153,7 +153,8 @@ private:
         if (holdsMan) worth -= 8 * ShareBehind(man, sight, way) + (man.Covers(end) ? 5.f : 0.f);
         const float length = std::hypot((end.x - start.x) * shape, end.y - start.y);
         worth -= 3 * std::max(1 - length / 0.35f, 0.f);
-        if (motif.goalAt != 0)   // from the side it tells little
+        worth -= 12 * std::max(motif.leans * (start.x - end.x), 0.f);   // mirrored, it is not his swipe
+        if (motif.goalAt != 0)                                          // from the side it tells little
             worth += 5 * std::abs(sight.See({motif.goalAt, 0, Court::goalHalfWidth}).x -
                                   sight.See({motif.goalAt, 0, -Court::goalHalfWidth}).x);
         if (motif.mate && Shows(sight.See(*motif.mate))) worth += 2;

@@ -11,6 +11,7 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/Yaw.h"
 #include "game/match/input/marks/SwipeStroke.h"
 #include "game/match/replay/AnalogGlitch.h"
 #include "game/match/replay/MissStory.h"
@@ -45,6 +46,11 @@ static MissMotif MotifOf(const PZ::Match& match, const MissStory& story) {
     for (int other = 0; other < std::ssize(men); ++other)
         if (other != man && std::ranges::count(story.takers, other) == 0) motif.others.push_back(men[other]);
     if (!isConceded && mate >= 0) motif.mate = men[mate].hips;
+    if (const auto& seen = PZ::PitchcraftCamera::Instance()->Framed(); seen && !isConceded) {
+        constexpr float straight = 6;   // degrees to either side
+        const float aside = rt::DeltaAngle(seen->yaw, Yaw::Of(story.way.back() - story.way.front()));
+        motif.leans = std::abs(aside) < straight ? 0 : std::copysign(1.f, aside);
+    }
     return motif;
 }
 

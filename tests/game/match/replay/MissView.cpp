@@ -103,7 +103,7 @@ TEST(MissStory, EndsWhereTheBallWasLostAndNotWhereItWentOn) {
 
 TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
     UseShippedMotions();
-    int misses = 0;
+    int misses = 0, sides = 0, mirrored = 0;
     for (const football::Sample& sample : football::Samples())
         for (const unsigned seed : {1, 2, 3}) {
             const auto lost = LoseKick(sample, seed);
@@ -131,7 +131,17 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
                     EXPECT_GT(rt::Length(view.ToPixels(taker.skull) - view.ToPixels(taker.feet[0])), 40);
                 }
                 EXPECT_TRUE(!lost->isShot || std::ranges::all_of(Court::GoalPosts, isSeen));
+                for (const float side : {-1.f, 1.f}) {
+                    motif.leans = side;
+                    view = MissViewOf(motif, shape, covered);
+                    view.size = {1000 * shape, 1000};
+                    ++sides;
+                    mirrored +=
+                        side * (view.ToViewport(story.way.back()).x - view.ToViewport(story.way.front()).x) <
+                        -0.05f;
+                }
             }
         }
     EXPECT_GT(misses, 10);
+    EXPECT_LT(mirrored, 0.2f * static_cast<float>(sides)) << "his swipe went to the other side";
 }
