@@ -14,6 +14,7 @@ struct ComingKick {
     bool mayFeint = false, mayForceShot = false;
 
     bool isSetPiece = false;
+    bool isPowerShot = false;   // the ball is charged for one
     bool hasMateInReach = false;
     bool isEasyBall = false;    // he can put all his strength into it
     float asideOfGoal = 180;    // degrees between the question's direction and the goal
@@ -47,6 +48,11 @@ struct Boost {
 #define BALL_CHARGES(X) \
     X(NoCharge) X(PickedPower) X(PickedCurve) X(PowerByVideo) X(PowerByRewind) X(CurveByRewind)
 NAMED_ENUM(BallCharge, BALL_CHARGES)
+
+/// Whether it says alone what becomes of the kick: such a boost goes with no power shot.
+inline bool DecidesKick(const Boost& boost) {
+    return boost.feints || boost.picksMate || boost.forcesShot;
+}
 
 const Boost& BoostOf(GameData::ItemID item);
 const Boost& BoostOf(BallCharge charge);

@@ -195,6 +195,8 @@ public:
 
     void ShowItemBoard(const EngineMessages::PzInput& input);
     void HideItemBoard();
+    void ShowItemsAgain();   // what fits the kick has changed
+    void LockPowerShot(bool isLocked);
     void ShowItemTutorial();
     /// `pos`: where the pick-up was, in units of the HUD from the lower left.
     void CollectBuff(PZLevel::BuffType type, rt::Vec2 pos);

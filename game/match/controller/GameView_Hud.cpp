@@ -351,6 +351,14 @@ void GameView::HideItemBoard() {
     itemBoard->Hide();
 }
 
+void GameView::ShowItemsAgain() {
+    itemBoard->ShowAgain();
+}
+
+void GameView::LockPowerShot(bool isLocked) {
+    buffOffers->LockPowerShot(isLocked);
+}
+
 void GameView::ShowItemTutorial() {
     itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());
 }

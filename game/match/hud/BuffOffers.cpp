@@ -222,6 +222,13 @@ void BuffOffers::Withdraw() {
     for (const auto& sign : activatedBuffBtns1) sign->SetActive(false);
 }
 
+void BuffOffers::LockPowerShot(bool isLocked) {
+    if (TouchInput().BuffType != BallCharge::NoCharge) return;   // it is on, and waits for the kick
+    constexpr auto shot = static_cast<size_t>(VideoBuff::powerful_shoot);
+    for (const auto& button : {freeBuffBtn, videoBuffBtn, freeBuffBtns2.at(shot), videoBuffBtns2.at(shot)})
+        SwitchBuff1(*button, !isLocked);
+}
+
 void BuffOffers::Hide() {
     Withdraw();
     for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1})
@@ -305,6 +312,7 @@ void BuffOffers::EnableCapabilityUp() {
 
 void BuffOffers::EnablePowerBuff() {
     TouchInput().ChargeBall(BallCharge::PowerByVideo);
+    GameView::Current()->ShowItemsAgain();
 }
 
 void BuffOffers::ExpandAngle() {

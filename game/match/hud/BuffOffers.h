@@ -23,6 +23,8 @@ public:
     void Offer();
     void Withdraw();
     void Hide();
+    /// While an item decides the kick the power shot takes no taps.
+    void LockPowerShot(bool isLocked);
     void ShowActivatedBuff(int index);
     void ShowMinigameSkip();
     void HideMinigameSkip();

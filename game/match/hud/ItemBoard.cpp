@@ -2,6 +2,7 @@
 
 #include "game/engine/LoadTutorial.h"
 #include "game/foundation/loading/ResourcesManager.h"
+#include "game/level/boosts/Boost.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/hud/ItemShelf.h"
@@ -110,6 +111,7 @@ void ItemBoard::Hide() {
 void ItemBoard::OnUseItem(ItemID item, bool isOn) {
     if (isOn) return ProcessItemUsage(item);
     Match::GetMatch()->ballDestInput->UseItem(item, false);
+    View().LockPowerShot(false);
     View().ShowButtons(false);
     View().ShowPlot(false);
     ShowAgain();
@@ -127,6 +129,7 @@ void ItemBoard::ProcessItemUsage(ItemID item) {
 
 void ItemBoard::UseItem(ItemID item) {
     Match::GetMatch()->ballDestInput->UseItem(item, true);
+    View().LockPowerShot(DecidesKick(BoostOf(item)));
     View().ShowButtons(false);   // hiding the developer's would drop them if they are still on their way
     View().HideButtons(true, false);
     View().ShowPlot(true, NamedAfter("item_desc_", item), true);

@@ -32,6 +32,7 @@ public:
 
     void Show(const EngineMessages::PzInput& input);
     void Hide();
+    void ShowAgain();
     /// The buff flies to the middle of the screen and is gone.
     void SpendBuff(rt::Delegate<> spent);
 
@@ -39,7 +40,6 @@ private:
     void Created() override;
     void GiveNewItems();
     void ShowBuff();
-    void ShowAgain();
     void OnUseItem(ItemID item, bool isOn);
     void ProcessItemUsage(ItemID item);
     void UseItem(ItemID item);

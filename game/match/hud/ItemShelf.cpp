@@ -64,7 +64,8 @@ void ItemShelf::Show(const ComingKick& kick, bool isForSale) {
     itemBoard->SetActive(true);
     for (int index = 0; index < ItemManager::Count; ++index) {
         const int held = ItemManager::Instance().Quantity(ItemID{index});
-        const bool fits = BoostOf(ItemID{index}).isOffered(kick);
+        const Boost& boost = BoostOf(ItemID{index});
+        const bool fits = boost.isOffered(kick) && !(kick.isPowerShot && DecidesKick(boost));
         const bool isLocked =
             isForSale && GameProgress::Progress() < GameData::GetItemUnlockLevel(ItemID{index});
         itemToggles[index]->Owner().Parent()->SetActive(isForSale || (held > 0 && fits));

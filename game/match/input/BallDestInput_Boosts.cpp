@@ -31,6 +31,7 @@ ComingKick BallDestInput::KickAfter(const EngineMessages::PzInput& request) cons
         .mayForceShot = request.forceshoot(),
         .isSetPiece =
             _match->GetMatchConfig().matchstate() != EngineMessages::Playing && request.sequenceid() == 0,
+        .isPowerShot = BoostOf(BuffType).forcesShot,
         .hasMateInReach = HasMateInReach(request),
         .isEasyBall = GameData::CheckPowerAnim(GameView::KickersLastMove()),
         .looksAtGoal = Dot(ToXZVector(view), ToXZVector(Court::GoalCenter - ball)) > 0,

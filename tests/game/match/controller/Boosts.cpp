@@ -333,6 +333,29 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
     }
 }
 
+TEST(Boosts, AKickIsNeverAFeintAndAPowerShot) {
+    ControlledMatch game({.scene = 31, .levels = {duelLevel}}, "simple_bonus_item=true\nvideo_buff=2;0");
+    ASSERT_TRUE(game.ReachMatch());
+    ItemManager::Instance().AddItem(Item::Feint, 1);
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(1.6);
+    const std::string feint = "Items/Shelf/Slots/Feint/Item", power = "Buffs/Free2";
+    ASSERT_TRUE(game.HudShows(feint) && game.HudShows(power));
+    const PZ::BallDestInput& input = *game.Match().ballDestInput;
+
+    const auto press = [&](const std::string& button) {
+        game.PressHud(button);
+        game.Wait(0.7);
+    };
+    press(feint);
+    press(power);
+    EXPECT_EQ(input.BuffType, PZ::BallCharge::NoCharge);
+    press(feint);
+    press(power);
+    EXPECT_EQ(input.BuffType, PZ::BallCharge::PowerByVideo);
+    EXPECT_FALSE(game.HudShows(feint));
+}
+
 TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
     for (const auto& [type, button] : {std::pair{PZLevel::BuffType::Power, "Pickups/Power"},
                                        {PZLevel::BuffType::Curve, "Pickups/Curve"}}) {
