@@ -31,11 +31,11 @@ bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
 }
 
-/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies between his
+/// In goal at a penalty: the goal fills nine tenths of the picture's width, and the ball lies between his
 /// head and the bar.
-rt::Vec3 BehindOwnGoal() {
+rt::Vec3 BehindOwnGoal(float lens, float shape) {
     constexpr float toSpot = 11, head = 1.85f;   // m
-    const float width = 2 * std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * 9 / 16;
+    const float width = 2 * std::tan(lens / 2 * Yaw::Radians) * shape;
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
     const float height = (head * (back + toSpot) - Court::ballRadius * back) / toSpot;
     return {-Court::pitchHalfW - back, height, 0};
@@ -334,10 +334,11 @@ void PitchcraftCamera::GoWithPlay(float dt) {
 void PitchcraftCamera::WatchFromGoal() {
     constexpr rt::Vec3 spot{11 - Court::pitchHalfW, 0, 0};
     constexpr float height = 2.8f;   // m: down at the keeper, not up into the sky
-    const rt::Vec3 eye = ABTest::CameraGKPos() == 1 ? BehindOwnGoal() : _match->CineCameraPos;
+    const float lens = LensIn(GameView::CameraFovInMatch(), Shape());
+    const rt::Vec3 eye = ABTest::CameraGKPos() == 1 ? BehindOwnGoal(lens, Shape()) : _match->CineCameraPos;
     const rt::Vec3 toBall = _match->GetBallPos() - eye;
     const float down = (height - eye.y) / (spot.x - eye.x);
-    if (_vcam) _vcam->fieldOfView = LensIn(GameView::CameraFovInMatch(), Shape());
+    if (_vcam) _vcam->fieldOfView = lens;
     PlaceAt(eye,
             rt::Quat::LookRotation(rt::Normalized(rt::Vec3{toBall.x, 0, toBall.z}) + rt::Vec3{0, down, 0}));
 }
