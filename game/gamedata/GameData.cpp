@@ -2,6 +2,7 @@
 
 #include "game/foundation/data/LimitedText.h"
 #include "game/gamedata/FeatureTables.h"
+#include "game/gamedata/Items.h"
 #include "game/gamedata/State.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/career/OfferTables.h"

@@ -22,13 +22,7 @@
 /// missing. A record stays where it is for several reloads after the one that has replaced it.
 namespace PZ::GameData {
 
-#define ITEM_IDS(X) X(Feint) X(TargetMate) X(ForceShoot) X(Sight)
-NAMED_ENUM(ItemID, ITEM_IDS)
-
-struct ItemConfig {
-    ItemID Id{};
-    int UnlockLevel = 0;
-};
+struct ItemConfig;
 
 struct Tables : LevelTables {
     std::vector<Season> Seasons;
@@ -129,13 +123,11 @@ std::vector<const Club*> GetLocalizedTeam(const std::vector<std::string>& cityIn
 /// All countries, nearest first; the player's own leads when `hasLocal`.
 std::vector<std::string> GetNearestCountries(const std::vector<std::string>& cityInfo, bool& hasLocal);
 
-// Texts, cutscenes, items.
+// Texts, cutscenes.
 
 /// In the player's language; the id itself when there is no such text.
 std::string GetString(const std::string& id);
 std::string GetNationName(std::string_view id);
-/// `INT_MAX` for an item that is never unlocked.
-int GetItemUnlockLevel(ItemID id);
 std::vector<TimelineConfig> GetTimelineConfigs(int sceneId);
 bool HavePrize(int sceneId);
 

@@ -4,6 +4,7 @@
 #include "game/foundation/data/Numbers.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/Items.h"
 #include "game/gamedata/State.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/gamedata/match/Cinematics.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "game/foundation/Singleton.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/Items.h"
 #include "runtime/core/Delegate.h"
 
 /// The boosts for one kick that the player owns. Every change is written through to the save.

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/Items.h"
 #include "game/level/effects/EffectID.h"
 #include "game/level/effects/SkillManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/Items.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
 

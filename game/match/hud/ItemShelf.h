@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/Items.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
 

@@ -7,6 +7,7 @@
 
 #include "game/foundation/data/TableRow.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/Items.h"
 #include "game/gamedata/career/Weather.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
