@@ -87,9 +87,10 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     _lastInputAngle = InputAngle;
     bool chip = false;
     const Boost &item = Item(), &charge = BoostOf(BuffType);
-    const float curve =
-        item.forcesShot ? GetShootCurve(gestures).x
-                        : GetArcNormalizedAngle(gestures, shotCast, chip, item.bendsFar || charge.bendsFar);
+    const bool bendsFar = item.bendsFar || charge.bendsFar;
+    const float curve = item.forcesShot && !bendsFar
+                            ? GetShootCurve(gestures).x
+                            : GetArcNormalizedAngle(gestures, shotCast, chip, bendsFar);
     rt::Log::Info("arc: {0}", curve);
     if (chip && ABTest::RemoteAiDribbling())
         EventLog::LogEvent("ai_chip", {{"type", shotCast ? 2 : 1}, {"sublevel", GameView::CurrentLevelId()}});

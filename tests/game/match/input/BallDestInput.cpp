@@ -102,6 +102,11 @@ TEST_F(Aiming, ABentSwipeBecomesTheEnginesCommand) {
     EXPECT_NEAR(buffed.angle(), -2.83972f, 1e-4f);
     EXPECT_EQ(buffed.func(), 7);
     EXPECT_TRUE(buffed.forceshoot());
+
+    Ask({20, 0, 0}, 7);
+    Touch().ChargeBall(PZ::BallCharge::PickedCurve);
+    Touch().Shoot(true);
+    EXPECT_NEAR(kick().angle(), -2.83972f, 1e-4f) << "a power shot keeps the curve he has picked up";
 }
 
 TEST_F(Aiming, TheSameQuestionCountsAgainOnlyAfterARewind) {
