@@ -9,6 +9,7 @@
 
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
+#include "game/gamedata/Items.h"
 #include "game/gamedata/career/Scene.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/math/Vec.h"
@@ -195,7 +196,8 @@ public:
 
     void ShowItemBoard(const EngineMessages::PzInput& input);
     void HideItemBoard();
-    void ShowItemsAgain();   // what fits the kick has changed
+    void ShowItemsAgain();                             // what fits the kick has changed
+    bool HasItemAtHand(GameData::ItemID item) const;   // for this kick
     void LockPowerShot(bool isLocked);
     void ShowItemTutorial();
     /// `pos`: where the pick-up was, in units of the HUD from the lower left.

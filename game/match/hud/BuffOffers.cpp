@@ -183,6 +183,7 @@ void BuffOffers::SwitchBuff1(rt::Button& btn, bool enable) {
 }
 
 bool BuffOffers::EnableShootBuff() const {
+    if (GameView::Current()->HasItemAtHand(GameData::ItemID::ForceShoot)) return false;
     const BallDestInput& input = TouchInput();
     const bool isHero = IsHerosKick(input.CurrentInput.get());
     if (videoBuff == 2 && AsksForShot()) return isHero || IsHerosKick(input.LastInput.get());

@@ -64,6 +64,10 @@ bool ItemBoard::HasNewItem() const {
     return shelf->NewItem().has_value();
 }
 
+bool ItemBoard::HasAtHand(ItemID item) const {
+    return shelf->HasAtHand(item);
+}
+
 rt::Routine ItemBoard::ShowItemTutorial() {
     co_await rt::NextFrame();   // the touch input hears of a decision first
     const std::optional<ItemID> item = shelf->IsShown() ? shelf->NewItem() : std::nullopt;

@@ -90,6 +90,11 @@ bool ItemShelf::IsShown() const {
     return itemBoard->IsActive();
 }
 
+bool ItemShelf::HasAtHand(ItemID item) const {
+    return IsShown() && itemToggles[static_cast<size_t>(item)]->IsInteractable() &&
+           !ItemManager::Instance().Empty(item);
+}
+
 rt::Vec3 ItemShelf::PlaceOf(ItemID item) const {
     return itemToggles[static_cast<size_t>(item)]->Place().Position();
 }

@@ -356,6 +356,18 @@ TEST(Boosts, AKickIsNeverAFeintAndAPowerShot) {
     EXPECT_FALSE(game.HudShows(feint));
 }
 
+TEST(Boosts, NoOtherPowerShotIsOfferedBesideHisOwn) {
+    for (const unsigned held : {0u, 1u}) {
+        ControlledMatch game({.scene = 31, .levels = {duelLevel}}, "simple_bonus_item=true\nvideo_buff=2;0");
+        ASSERT_TRUE(game.ReachMatch());
+        ItemManager::Instance().AddItem(Item::ForceShoot, held);
+        ASSERT_TRUE(game.ReachDecision());
+        game.Wait(1.6);
+        EXPECT_EQ(game.HudShows("Items/Shelf/Slots/ForceShoot/Item"), held == 1);
+        EXPECT_EQ(game.HudShows("Buffs/Free2"), held == 0);
+    }
+}
+
 TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
     for (const auto& [type, button] : {std::pair{PZLevel::BuffType::Power, "Pickups/Power"},
                                        {PZLevel::BuffType::Curve, "Pickups/Curve"}}) {
