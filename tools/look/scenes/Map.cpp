@@ -197,6 +197,10 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
             [] { return rt::Object::FindInScenes("Tour")->Find("Strip/Content/UAV")->IsActive(); },
             "the drone");
         takeAfter(2.5f);
+        arriveAt(PZ::ABTest::MaxSceneId() + 1);
+        visit.Wait(3);
+        visit.ScrollTo(visit.ScrolledTo() + 900);   // as far as it goes
+        takeAfter(2);
     } else if (sight == "season") {
         arriveAt(41);
         for (const float seconds : {0.2f, 1.4f, 0.5f, 1.6f}) takeAfter(seconds);
