@@ -1,6 +1,5 @@
 #include "game/trainmode/TrainModeView.h"
 
-#include <limits>
 #include <utility>
 
 #include "game/foundation/windows/ViewManager.h"
@@ -19,16 +18,6 @@ namespace TrainMode {
 
 using Common::ViewManager;
 namespace WindowID = Common::WindowID;
-
-namespace {
-
-Win_Hint* OpenHint(std::string text, float seconds) {
-    ViewManager::Instance().CloseWindow(WindowID::Win_Hint, false);
-    return ViewManager::Instance().OpenWindow<Win_Hint>(
-        WindowID::Win_Hint, {.parameter = Win_Hint::Parameter{std::move(text), seconds}});
-}
-
-}   // namespace
 
 void TrainModeView::Describe(rt::Fields<TrainModeView>& saved) {
     saved("backBtn", &TrainModeView::backBtn);
@@ -61,16 +50,17 @@ void TrainModeView::NewLevel() {
     switchLevelDropDown->Changed.Clear();
     switchLevelDropDown->SetIndex(info.LevelId - 1);
     switchLevelDropDown->Changed.Add(this, &TrainModeView::OnSwitchLevel);
-    const std::string task = StringLoader::Instance().GetString(info.UserTips);
-    passConditionText->SetText(task);
+    passConditionText->SetText(StringLoader::Instance().GetString(info.UserTips));
     levelId->SetText(rt::ToText(info.LevelId));
     remainShootText->SetText(rt::ToText(controller->GetRemainShootTime()));
-    if (Win_Hint* hint = OpenHint(task, std::numeric_limits<float>::max())) hint->TextToBottom();
 }
 
 void TrainModeView::OnShootTimeChanged(int shootTime) {
     remainShootText->SetText(rt::ToText(shootTime));
-    OpenHint(StringLoader::Instance().GetString("hud_ready"), 1.2f);
+    ViewManager::Instance().CloseWindow(WindowID::Win_Hint, false);
+    ViewManager::Instance().OpenWindow(
+        WindowID::Win_Hint,
+        {.parameter = Win_Hint::Parameter{StringLoader::Instance().GetString("hud_ready"), 1.2f}});
 }
 
 void TrainModeView::OnResult(bool sucess) {

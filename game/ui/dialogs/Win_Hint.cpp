@@ -16,12 +16,3 @@ void Win_Hint::OnUpdate(float deltaTime) {
     text->SetColor({textColor.r, textColor.g, textColor.b, std::pow(1 - share, 0.2f)});
     if (share >= 1) Close();
 }
-
-void Win_Hint::TextToCenter() {
-    text->Box().SetAnchoredPosition({});
-}
-
-void Win_Hint::TextToBottom() {
-    text->Box().SetAnchors({0.5f, 0}, {0.5f, 0});
-    text->Box().SetAnchoredPosition({0, 300});
-}

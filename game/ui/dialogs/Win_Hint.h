@@ -17,8 +17,6 @@ public:
     static void Describe(rt::Fields<Win_Hint>& saved) { saved("text", &Win_Hint::text); }
     void OnOpen(const std::any& parameter) override;
     void OnUpdate(float deltaTime) override;
-    void TextToCenter();
-    void TextToBottom();
 
 private:
     rt::Ref<rt::UiText> text;
