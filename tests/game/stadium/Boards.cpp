@@ -82,7 +82,8 @@ TEST(Boards, TheScoreReadsBelowTheRoof) {
     if (!game.Draws()) GTEST_SKIP() << "no OpenGL ES driver";
     ScoreBoard3D::SetHomeScore(3);   // there is none yet
     Stage stage({.ground = "s1_new"});
-    const auto half = [&](float z) {
+    const auto half = [&](float left) {
+        const float z = left - 22;
         return *stage.Take(Towards({50, 6.4f, z}, {61, 6.4f, z}, 11, {64, 64}))->Read();
     };
     const rt::Image left = half(2), right = half(-2);

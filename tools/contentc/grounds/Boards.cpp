@@ -117,7 +117,7 @@ void AddScoreBoard(Ground& ground, const Node& place) {
                                               {"guestScoreText", "face/guest"},
                                               {"timeText", "face/time"}});
     board["children"].push_back(face);
-    ground.roots.push_back(Placed(board, side.At(0, 1, place.at(1)), side.back));
+    ground.roots.push_back(Placed(board, side.At(place.at(1), 1, place.at(2)), side.back));
 }
 
 }   // namespace
