@@ -7,7 +7,7 @@
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/SkipTimeline.h"
-#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/stands/TifoInMatch.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 
@@ -15,7 +15,7 @@ namespace {
 
 int DrawWalkInTake() {
     rt::Random& random = rt::Random::Shared();
-    if (PZ::ABTest::TifoInMatch()) {   // the third looks at the stand
+    if (TifoInMatch::IsUp()) {   // the third looks at the stand
         const int drawn = random.Int(1, 7);
         return drawn < 5 ? drawn : 3;
     }

@@ -4,10 +4,10 @@
 #include "game/level/RunningMatch.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/level_generated.h"
-#include "game/remoteconfig/ABTest.h"
 #include "game/stadium/FilmingCamera.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
+#include "game/stadium/stands/TifoInMatch.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
@@ -42,7 +42,7 @@ void Smoke::Enabled() {
     if (!stadium && MatchDay::HasDressing()) return;
     for (rt::Object* child : Owner().Children()) {
         constexpr int besideTifo = 3;
-        const bool givesWay = child->SiblingIndex() == besideTifo && PZ::ABTest::TifoInMatch();
+        const bool givesWay = child->SiblingIndex() == besideTifo && TifoInMatch::IsUp();
         const PZLevel::Smoke* entry = stadium ? MatchDay::Entry(stadium->Smokes(), child->Name()) : nullptr;
         child->SetActive(!givesWay && entry && entry->Active());
         if (!child->IsActive()) continue;

@@ -168,11 +168,12 @@ TEST(Crowd, IsAllThePlayersForOneShowing) {
     EXPECT_FALSE(wearsTheSame());
 }
 
-TEST(Cloth, ABannerHangsWhereThereIsNoTifo) {
+TEST(Cloth, TheHerosPictureHangsAtHomeAndABannerWhereItDoesNot) {
     GroundGame game;
-    for (const bool hasTifo : {true, false}) {
-        PZ::ABTest::SetRemoteValue("tifo_in_match", hasTifo ? "true" : "false");
-        const Stage stage({});
+    for (const auto& [flag, isHome] : {std::pair{"true", true}, {"true", false}, {"false", true}}) {
+        PZ::ABTest::SetRemoteValue("tifo_in_match", flag);
+        const Stage stage({.isHome = isHome});
+        const bool hasTifo = flag == std::string("true") && isHome;
         const rt::MeshRenderer& spare = RendererOf(stage, "without_tifo/banners/banner_home_1");
         EXPECT_EQ(RendererOf(stage, "tifo_halloween").IsEnabled(), hasTifo);
         EXPECT_EQ(spare.IsActiveAndEnabled() && spare.materials.front()->values.Has("_SloganTex"), !hasTifo);
