@@ -8,6 +8,7 @@
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/stadium/stands/TifoInMatch.h"
+#include "game/ui/Inks.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
@@ -16,18 +17,26 @@
 
 static rt::Static<rt::Ref<Smoke>> smokeInstance;
 
-/// Pure blue stands for the hosts' shirt or shorts, pure red for the guests'.
+/// Of the two that a side is known by. Dark smoke would look like a hole in the stand.
+static rt::Color SmokeOf(int kit) {
+    constexpr float darkest = 0.05f;
+    const auto [first, second] = TeamAvatarHelper::GetTeamFlagColor(kit);
+    const rt::Color drawn = rt::Random::Shared().Int(0, 2) == 0 ? first : second;
+    return inks::Luminance(drawn) > darkest ? drawn : std::max(first, second, [](rt::Color a, rt::Color b) {
+        return inks::Luminance(a) < inks::Luminance(b);
+    });
+}
+
+/// Pure blue stands for the hosts, pure red for the guests.
 static rt::Color SmokeColor(const PZLevel::Smoke& entry) {
     const auto part = [parts = entry.Color()](uint32_t place) {
         return parts && place < parts->size() ? parts->Get(place) : 0;
     };
     const rt::Color written{part(0), part(1), part(2)};
-    const bool isShirt = rt::Random::Shared().Int(0, 2) == 0, isHosts = written == rt::Color{0, 0, 1};
+    const bool isHosts = written == rt::Color{0, 0, 1};
     if (!isHosts && written != rt::Color{1, 0, 0}) return written;
     const auto [myKit, oppoKit] = MatchDay::Kits();
-    const auto [shirt, shorts] =
-        TeamAvatarHelper::GetTeamCoatShortColor(isHosts == MatchDay::IsHome() ? myKit : oppoKit);
-    return isShirt ? shirt : shorts;
+    return SmokeOf(isHosts == MatchDay::IsHome() ? myKit : oppoKit);
 }
 
 Smoke* Smoke::Instance() {

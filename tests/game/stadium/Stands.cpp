@@ -13,6 +13,7 @@
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
 #include "runtime/assets/Files.h"
+#include "runtime/effects/ParticleSystem.h"
 #include "tests/game/stadium/GroundGame.h"
 
 namespace {
@@ -177,6 +178,16 @@ TEST(Cloth, TheHerosPictureHangsAtHomeAndABannerWhereItDoesNot) {
         const rt::MeshRenderer& spare = RendererOf(stage, "without_tifo/banners/banner_home_1");
         EXPECT_EQ(RendererOf(stage, "tifo_halloween").IsEnabled(), hasTifo);
         EXPECT_EQ(spare.IsActiveAndEnabled() && spare.materials.front()->values.Has("_SloganTex"), !hasTifo);
+    }
+}
+
+TEST(Cloth, SmokeOfADarkClubIsNoHoleInTheStand) {
+    GroundGame game;
+    const Stage stage({.hosts = "Club_FrenchA_Varmont"});   // Night, with an orange sash
+    for (int showing = 0; showing < 20; ++showing) {
+        ShowAgain(PartOf(stage, "smokes"));
+        const auto* smoke = PartOf(stage, "smokes/smoke_home_1").GetBelow<rt::ParticleSystem>(true);
+        EXPECT_GT(inks::Luminance(smoke->startColor), 0.2f);
     }
 }
 
