@@ -83,6 +83,7 @@ void ItemBoard::Show(const EngineMessages::PzInput& input) {
     const bool isForSale = ItemShelf::IsWanted();
     if (!isForSale && !ABTest::SimpleBonusItem()) return;
     if (isForSale && input.sequenceid() == 0) GiveNewItems();
+    bonusItemChest->SetInteractable(true);
     shelf->Show(Match::GetMatch()->ballDestInput->KickAfter(input), isForSale);
     ShowBuff();
 }
@@ -113,6 +114,7 @@ void ItemBoard::Hide() {
 }
 
 void ItemBoard::OnUseItem(ItemID item, bool isOn) {
+    bonusItemChest->SetInteractable(!isOn);   // it would show all items anew
     if (isOn) return ProcessItemUsage(item);
     Match::GetMatch()->ballDestInput->UseItem(item, false);
     View().LockPowerShot(false);
@@ -154,7 +156,8 @@ void ItemBoard::GrantBonusItem() {
     ItemManager::Instance().AddItem(item, 1);
     ItemManager::Instance().BonusItemAquired = true;
     flyItemIcon->SetSprite(IconOf(item));
-    Fly(*flyItemIcon, Place().Position(), shelf->PlaceOf(item), {this, &ItemBoard::ShowAgain});
+    ShowAgain();
+    Fly(*flyItemIcon, Place().Position(), shelf->PlaceOf(item), {});
     SoundEffect::Instance().Play(SoundID::BonusAquire);
 }
 

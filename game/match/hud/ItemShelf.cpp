@@ -19,6 +19,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiText.h"
 
 namespace PZ {
@@ -68,7 +69,7 @@ void ItemShelf::Show(const ComingKick& kick, bool isForSale) {
         const bool fits = boost.isOffered(kick) && !(kick.isPowerShot && DecidesKick(boost));
         const bool isLocked =
             isForSale && GameProgress::Progress() < GameData::GetItemUnlockLevel(ItemID{index});
-        itemToggles[index]->Owner().Parent()->SetActive(isForSale || (held > 0 && fits));
+        itemToggles[index]->Owner().Parent()->SetActive(isForSale || held > 0);
         itemLocks[index]->Owner().SetActive(isLocked);
         itemToggles[index]->Owner().SetActive(!isLocked);
         itemToggles[index]->SetInteractable(!isLocked && fits);
@@ -96,6 +97,7 @@ bool ItemShelf::HasAtHand(ItemID item) const {
 }
 
 rt::Vec3 ItemShelf::PlaceOf(ItemID item) const {
+    rt::Layout::RebuildNow(*itemBoard);   // its neighbours may just have come or gone
     return itemToggles[static_cast<size_t>(item)]->Place().Position();
 }
 

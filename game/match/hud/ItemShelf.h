@@ -28,12 +28,12 @@ public:
     /// The other style sells items, unless bonus items are on.
     static bool IsWanted();
 
-    /// With every item switched off. Not for sale: only what the player holds and can use now.
+    /// With every item switched off. Not for sale: only what the player holds.
     void Show(const ComingKick& kick, bool isForSale);
     void Hide();
     bool IsShown() const;
     bool HasAtHand(ItemID item) const;
-    rt::Vec3 PlaceOf(ItemID item) const;
+    rt::Vec3 PlaceOf(ItemID item) const;   // of one that is shown
     /// While one is on, the others take no taps.
     rt::Callbacks<ItemID, bool> Switched;
 

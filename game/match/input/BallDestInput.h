@@ -207,6 +207,7 @@ private:
 
     // _Boosts.cpp
     const Boost& Item() const;   // one that does nothing when none is on
+    BallCharge ChargeFor(int decision) const;
     bool HasMateInReach(const EngineMessages::PzInput& request) const;
     bool IsPickingMate() const { return Item().picksMate && !chosen.mate; }
     bool ShootsByHimself() const;

@@ -31,7 +31,7 @@ ComingKick BallDestInput::KickAfter(const EngineMessages::PzInput& request) cons
         .mayForceShot = request.forceshoot(),
         .isSetPiece =
             _match->GetMatchConfig().matchstate() != EngineMessages::Playing && request.sequenceid() == 0,
-        .isPowerShot = BoostOf(BuffType).forcesShot,
+        .isPowerShot = BoostOf(ChargeFor(static_cast<int>(request.sequenceid()))).forcesShot,
         .hasMateInReach = HasMateInReach(request),
         .isEasyBall = GameData::CheckPowerAnim(GameView::KickersLastMove()),
         .looksAtGoal = Dot(ToXZVector(view), ToXZVector(Court::GoalCenter - ball)) > 0,
@@ -149,9 +149,13 @@ void BallDestInput::ChargeBall(BallCharge charge) {
 }
 
 /// It lasts until the decision after its kick: a rewind finds it again.
+BallCharge BallDestInput::ChargeFor(int decision) const {
+    return decision > chargedDecision.value_or(decision) ? BallCharge::NoCharge : BuffType;
+}
+
 void BallDestInput::ShowCharge() {
     const int decision = InputSequenceId();
-    if (decision > chargedDecision.value_or(decision)) BuffType = BallCharge::NoCharge;
+    BuffType = ChargeFor(decision);
     chargedDecision = decision;
     const EffectID effect = BoostOf(BuffType).onBall;
     if (KickEffects::IsPlaying(effect)) return;

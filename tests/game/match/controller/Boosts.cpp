@@ -24,6 +24,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/services/PlayScript.h"
+#include "runtime/ui/Controls.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
 namespace {
@@ -353,7 +354,29 @@ TEST(Boosts, AKickIsNeverAFeintAndAPowerShot) {
     press(feint);
     press(power);
     EXPECT_EQ(input.BuffType, PZ::BallCharge::PowerByVideo);
-    EXPECT_FALSE(game.HudShows(feint));
+    EXPECT_FALSE(game.View().Owner().Find(feint)->Get<rt::Toggle>()->IsInteractable());
+    Kick next = *input.CurrentInput;
+    next.set_sequenceid(next.sequenceid() + 1);
+    EXPECT_FALSE(input.KickAfter(next).isPowerShot) << "the next kick is free again";
+}
+
+TEST(Boosts, TheGiftFliesToItsButton) {
+    for (const Item held : {Item::Feint, Item::ForceShoot}) {   // a gift of the other kind moves the row
+        ControlledMatch game({.scene = 31, .levels = {duelLevel}}, "simple_bonus_item=true");
+        ASSERT_TRUE(game.ReachMatch());
+        ItemManager::Instance().AddItem(held, 1);
+        ASSERT_TRUE(game.ReachDecision());
+        game.PressHud("Items/Shelf/Slots/Chest");
+        const int feints = ItemManager::Instance().Quantity(Item::Feint);
+        const Item won = feints > (held == Item::Feint) ? Item::Feint : Item::ForceShoot;
+        game.Wait(0.9);
+        const rt::Object& hud = game.View().Owner();
+        const std::string button = rt::Format("Items/Shelf/Slots/{0}/Item", ItemManager::NameOf(won));
+        EXPECT_TRUE(game.HudShows("Items/FlyItem") && game.HudShows(button));
+        EXPECT_LT(
+            Length(hud.Find("Items/FlyItem")->Place().Position() - hud.Find(button)->Place().Position()), 1);
+        game.Picture("hud_gift");
+    }
 }
 
 TEST(Boosts, NoOtherPowerShotIsOfferedBesideHisOwn) {
