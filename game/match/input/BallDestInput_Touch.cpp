@@ -74,6 +74,16 @@ bool IsLifted(const rt::Touch& touch) {
     return touch.phase == Phase::Ended || touch.phase == Phase::Cancelled;
 }
 
+/// Who aims at boards or stands beside the goal means a shot that misses by so much, no long ball to the
+/// grass that a ray would meet behind them.
+std::optional<rt::Vec3> BesideGoal(rt::Vec3 eye, rt::Vec3 ground) {
+    constexpr float beside = 6;   // m from a post
+    if (ground.x <= Court::GoalCenter.x || eye.x >= Court::GoalCenter.x) return {};
+    const rt::Vec3 point = rt::Lerp(eye, ground, (Court::GoalCenter.x - eye.x) / (ground.x - eye.x));
+    if (std::abs(point.z) > Court::goalHalfWidth + beside) return {};
+    return point;
+}
+
 }   // namespace
 
 bool BallDestInput::IsAwayFromEdges(rt::Vec2 pixel, rt::Vec2 screen) {
@@ -252,6 +262,7 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
     }
     // He stands out of reach, but the grass that is seen behind him lies inside the lines.
     if (mate && ground && AngleTest(WithinEdge(aim.matePlace)) && !AngleTest(*ground)) mate.reset();
+    if (ground && !goal && !mate && !tool) goal = BesideGoal(PlayCamera().Place().Position(), *ground);
     aim.point = goal ? goal : mate ? mate : tool ? tool : ground;
     aim.ground = ground.value_or(rt::Vec3{});
     aim.isGoal = goal.has_value();

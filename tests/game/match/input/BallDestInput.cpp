@@ -315,6 +315,7 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
         const char* reason = "";
     } cases[] = {
         {"into the goal", {55, 1.5f, 2}, {-40, 0, 0}, 7},
+        {"at the boards beside the post", {55, 1, 5}, {-40, 0, 0}, 7},
         {"onto the grass", {45, 0, -2}, {-40, 0, 0}, 4},
         {"at a mate's chest", {44, 1.2f, 3}, {44, 0, 3}, 4, 1},
         {"onto the grass that a mate at the ball hides", {38, 0, 0}, {34.4f, 0, 0.1f}, 4},
