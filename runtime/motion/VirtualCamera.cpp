@@ -96,7 +96,6 @@ void VirtualCamera::Turn(float seconds) {
 }
 
 void CameraBrain::Describe(Fields<CameraBrain>& saved) {
-    saved("blend", &CameraBrain::blend);
     saved("blendTime", &CameraBrain::blendTime);
 }
 
@@ -117,10 +116,9 @@ CameraBrain::Pose CameraBrain::Present() const {
 
 void CameraBrain::SwitchTo(VirtualCamera* camera) {
     live = camera;
-    last = std::exchange(hasFilmed, true) ? blend : Blend::Cut;
     from = Present();   // also out of a blend that was not over
     passed = 0;
-    length = last == Blend::Cut ? 0 : blendTime;
+    length = std::exchange(hasFilmed, true) ? blendTime : 0;
 }
 
 void CameraBrain::FollowLive() {
@@ -137,8 +135,7 @@ void CameraBrain::Run(float seconds) {
     if (live != highest) SwitchTo(highest);
     passed = std::min(passed + seconds, length);
 
-    const float way = length > 0 ? passed / length : 1;
-    const float share = last == Blend::Smooth ? way * way * (3 - 2 * way) : way;
+    const float way = length > 0 ? passed / length : 1, share = way * way * (3 - 2 * way);
     const Transform& to = highest->Place();
     Place().SetPositionAndRotation(Lerp(from.position, to.Position(), share),
                                    Slerp(from.rotation, to.Rotation(), share));

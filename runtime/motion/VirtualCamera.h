@@ -43,16 +43,12 @@ private:
 /// Drives the camera on its object by the live virtual camera, behind all late updates of a frame.
 class CameraBrain : public Component {
 public:
-    enum class Blend { Cut, Linear, Smooth };
     static void Describe(Fields<CameraBrain>& saved);
 
-    Blend blend = Blend::Smooth;   // when another one becomes live
-    float blendTime = 2;           // game seconds
+    float blendTime = 2;   // game seconds, when another one becomes live; 0: a cut
 
     VirtualCamera* Live() const { return live.Get(); }
     bool IsBlending() const { return passed < length; }
-    /// Of the last change, whatever `blend` has become since.
-    Blend LastBlend() const { return last; }
     /// The whole step now, in the middle of a frame.
     void UpdateNow() { Run(0); }
     /// The brain's part of the frame.
@@ -75,7 +71,6 @@ private:
     bool hasFilmed = false;   // the first one is there at once
     Pose from;                // where the blend has begun
     float passed = 0, length = 0;
-    Blend last = Blend::Cut;
 };
 
 }   // namespace rt

@@ -36,7 +36,6 @@ void MatchPicture::Give(Of whose) {
     play.SetEnabled(whose == Of::Play && !isFixed);
     play.ControlCamera->SetEnabled(whose != Of::Others);
     play.CameraBrain->SetEnabled(whose != Of::Others);
-    play.CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     match.mainVCam->SetEnabled(whose != Of::Others);
     match.shootVCam->priority = whose == Of::Shot ? live : parked;
     match.failVCam->priority = whose == Of::Miss ? live : parked;

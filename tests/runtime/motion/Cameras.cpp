@@ -28,14 +28,12 @@ TEST(VirtualCamera, TheHighestPriorityIsLive) {
     EXPECT_NEAR(camera.fieldOfView, 30, 1e-4);
     game.Step(1, 1);
     EXPECT_FALSE(brain.IsBlending());
-    EXPECT_EQ(brain.LastBlend(), CameraBrain::Blend::Smooth);
 
-    brain.blend = CameraBrain::Blend::Cut;
+    brain.blendTime = 0;
     shot.Owner().Destroy();
     game.Step(2, 0.1);
     EXPECT_EQ(brain.Live(), &play);
     EXPECT_EQ(brain.Place().Position().x, 0);
-    EXPECT_EQ(brain.LastBlend(), CameraBrain::Blend::Cut);
 }
 
 TEST(VirtualCamera, FollowsAndLooks) {
