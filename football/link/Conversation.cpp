@@ -3,9 +3,11 @@
 #include <array>
 #include <chrono>
 #include <cstdio>
+#include <utility>
 
 #include "football/bodies/Motions.h"
 #include "football/link/ReadSetup.h"
+#include "football/play/PenaltySave.h"
 #include "game/protocol/game.pb.h"
 
 namespace football {
@@ -176,10 +178,29 @@ void Conversation::StartMatch(std::span<const std::byte> body) {
     match.Start(std::move(setup));
     frames.Begin(match.Now(), match.Settings());
     running = true;
+    hasForeseen = false;
     started = Now();
 }
 
+/// So early the game's camera can be on its way to the next question. Play goes ahead as far as that, and
+/// comes back.
+void Conversation::Foresee() {
+    constexpr int farthest = 1000;   // frames: by then a level that has asked nothing is lost
+    if (IsPenaltySave(match.Settings()) || match.Settings().mode == Setup::Mode::Cutscene) return;
+    match.Save(present);
+    for (int frame = 0; frame < farthest && match.Now().play.phase == Phase::Playing; ++frame) match.Step();
+    if (match.Now().play.phase == Phase::Halted) {
+        reader(static_cast<uint16_t>(Op::ForeseenFrame), frames.Write(match.Now(), match.Settings()));
+        FillQuestion(messages->question, match.Now());
+        Send(static_cast<uint16_t>(Op::ForeseenQuestion), messages->question);
+    } else {
+        reader(static_cast<uint16_t>(Op::ForeseenQuestion), {});
+    }
+    match.Restore(present);
+}
+
 void Conversation::SendFrames(int count) {
+    if (running && match.Now().play.phase == Phase::Playing && !std::exchange(hasForeseen, true)) Foresee();
     for (count = std::min(count, MostFrames); count > 0 && running; --count) {
         if (!match.Step()) return;
         if (++stepped % frameSpacing == 0) reader(FrameOp, frames.Write(match.Now(), match.Settings()));
@@ -290,6 +311,7 @@ bool Conversation::Hear(uint16_t op, std::span<const std::byte> body) {
         return true;
     }
     if (match.Now().play.phase == Phase::Idle) return true;   // no level: nothing to tell it
+    hasForeseen = false;
     switch (op) {
         case MatchIsRunning:
             if (read(m.running) && !m.running.runing()) running = false;

@@ -38,6 +38,7 @@ private:
 
     void StartMatch(std::span<const std::byte> body);
     void SendFrames(int count);
+    void Foresee();
     void SendReports();
     void SendReport(const Report& report);
     void Answer();
@@ -48,10 +49,12 @@ private:
     Reader reader;
     Logger logger;
     Match match;
+    State present;   // while it foresees
     FrameWriter frames;
     std::unique_ptr<Messages> messages;
     int matches = 0;
-    bool running = false;   // a level is loaded and may play
+    bool running = false;       // a level is loaded and may play
+    bool hasForeseen = false;   // nothing has been said since that could change it
     int64_t stepped = 0, frameSpacing = 1;
     int64_t started = 0;   // wall clock, ns; only for the speed that the game is told
 };

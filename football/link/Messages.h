@@ -25,6 +25,8 @@ enum class Op : uint16_t {
     HeroBurstBegins = 1021,
     HeroBurstEnds = 1022,
     Keys = 1024,
+    ForeseenFrame = 1025,      // as it will be at the next question
+    ForeseenQuestion = 1026,   // which will be this one; no body: none comes soon
     SoundHeader = 2000,
     SoundGroundPass = 2001,
     SoundHighPass = 2002,

@@ -20,7 +20,8 @@ void Connection::WriteMessage(OpCode opCode, const google::protobuf::MessageLite
 
 void Connection::Receive(uint16_t opCode, const void* body, int size) {
     const std::span content(static_cast<const uint8_t*>(body), static_cast<size_t>(std::max(size, 0)));
-    if (OpCode{opCode} == OpCode::FrameDetail && !IsWholeFrame(content)) {
+    const bool isFrame = OpCode{opCode} == OpCode::FrameDetail || OpCode{opCode} == OpCode::ScPzForeseenFrame;
+    if (isFrame && !IsWholeFrame(content)) {
         rt::Log::Error("a damaged frame of {0} bytes is left out", content.size());
         return;
     }

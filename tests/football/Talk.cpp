@@ -132,6 +132,28 @@ TEST(Engine, AnswersTheSameMessagesWithTheSameBytes) {
     }
 }
 
+TEST(Engine, ForeseesEachQuestionAsItWillBeAsked) {
+    UseMotions(TestMotions());
+    Heard frame, foreseenFrame, foreseen;
+    int questions = 0, ends = 0;
+    for (const Heard& message : Play(1, 11)) {
+        if (message.op == 3) frame = message;
+        if (message.op == 1025) foreseenFrame = message;
+        if (message.op == 1026) foreseen = message;
+        if (message.op == 1000) {
+            ++questions;
+            EXPECT_EQ(message.body, foreseen.body);
+            EXPECT_EQ(frame.body, foreseenFrame.body);
+        }
+        if (message.op == 1011) {
+            ++ends;
+            EXPECT_EQ(foreseen.body, "");
+        }
+    }
+    EXPECT_GT(questions, 0);
+    EXPECT_EQ(ends, 1);
+}
+
 TEST(Engine, SendsSoundFrames) {
     UseMotions(TestMotions());
     for (const int men : {11, 6}) {

@@ -43,7 +43,7 @@ struct Level;
 class RemoteMatch : public rt::Referable, public DrivenLevel {
 public:
     static constexpr float FrameDt = 0.01f;   // s of game time
-    /// Messages that wait before the engine is asked no more: so early the camera knows of a decision.
+    /// Messages that wait before the engine is asked no more: so early the camera knows where the ball goes.
     static constexpr int BUFFER_MAX_COUNT = 60;
 
     explicit RemoteMatch(Match& match);
@@ -75,7 +75,8 @@ public:
     EngineFrame NewestFrame() const;
     /// Where the ball will be after so many seconds of play, as far as the frames that wait can tell.
     rt::Vec3 BallIn(float seconds) const;
-    void RequestData(int count);   // frames
+    float SecondsUntil(int frame) const;   // of play
+    void RequestData(int count);           // frames
     /// Of a level that nobody sees yet: as far as its first decision, if that comes soon.
     void RequestFirstFrames();
 
@@ -147,12 +148,14 @@ private:
     EngineFrame NextFrame() const;
     void ShowMoment(int framesTaken);
     void Refill(float dt);
-    bool IsSlowMotion() const;
 
     std::unique_ptr<EngineMessages::InputData> eventList;
 
     // Messages
+    void Foresee(const Common::GameMessage& message);
     void HandOverEarly(std::shared_ptr<const EngineMessages::PzInput> input);
+    void Expect(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame);
+    static rt::Vec3 BallOf(const EngineFrame& frame);
     rt::Routine DelayConsumeWaitInput(BufferMessage message);
     void NoteAnimation(const Common::GameMessage& message);
 
@@ -169,10 +172,12 @@ private:
 
     // The camera: RemoteMatch_Camera.cpp
     void LerpCamera(const EngineFrame& frame);
-    void PrepareDecision(int framesAhead);
+    void PrepareDecision(float seconds);
     void FaceFirstDecision();
+    void ForgetDecision();
 
     EngineFrame bufferedFrameForInput;   // the last frame before the decision that is on its way
+    EngineFrame foreseenFrame;           // the same, while its decision has not yet been told
 
     // Goal replay and rewind
     void ShowReplay(float dt);

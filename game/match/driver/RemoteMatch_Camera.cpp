@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -18,38 +20,39 @@ void RemoteMatch::FaceFirstDecision() {
         return;
     const float seconds = static_cast<float>(bufferedInput->framecount() - _match.FrameCount) * FrameDt;
     const rt::Vec3 ball = _match.GetBallPos();
-    if (Length(BallIn(seconds) - ball) > near) return;
+    if (Length(BallOf(bufferedFrameForInput) - ball) > near) return;
     setCameraTarget = true;
     _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput, seconds);
     PitchcraftCamera::Instance()->ComeFrom(ball);
 }
 
-/// The camera sets off, also from behind a shot, and play slows before the next one.
-void RemoteMatch::PrepareDecision(int framesAhead) {
-    constexpr int slowFrames = 25;
+/// The camera sets off, also from behind a shot. Play slows while it turns far, and before the next shot.
+void RemoteMatch::PrepareDecision(float seconds) {
     BallDestInput& input = *_match.ballDestInput;
     if (!std::exchange(setCameraTarget, true)) {
         _match.picture.FollowBall();
-        input.CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput,
-                                         static_cast<float>(framesAhead) * FrameDt);
-        const GameDataEffective& mode = GameDataEffective::Now();
-        if (!mode.ScoreMode && !mode.RealPvP)   // there the clock counts
-            _match.TimeScale *= PitchcraftCamera::Instance()->CalmPace();
+        input.CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput, seconds);
     }
-    if (framesAhead <= slowFrames && !IsSlowMotion()) input.SlowDownForShot();
+    const GameDataEffective& mode = GameDataEffective::Now();
+    if (mode.ScoreMode || mode.RealPvP) return;   // there the clock counts
+    _match.TimeScale = _match.DefaultTimeScale() *
+                       std::min(PitchcraftCamera::Instance()->CalmPace(), input.PaceBeforeShot(seconds));
 }
 
 /// After each frame: the camera gets ready for a decision that is about to come.
 void RemoteMatch::LerpCamera(const EngineFrame& frame) {
     if (!bufferedInput) return;
-    const int64_t ahead = int64_t{bufferedInput->framecount()} - frame.Number();
-    if (ahead <= 0) {
-        bufferedInput.reset();
-        setCameraTarget = false;
-        _match.TimeScale = _match.DefaultTimeScale();
-    } else if (ahead > 0 && ahead < BUFFER_MAX_COUNT) {
-        PrepareDecision(static_cast<int>(ahead));
-    }
+    const float seconds = static_cast<float>(bufferedInput->framecount() - frame.Number()) * FrameDt;
+    if (seconds <= 0)
+        ForgetDecision();
+    else if (setCameraTarget || seconds < PitchcraftCamera::Instance()->SecondsToGo())
+        PrepareDecision(seconds);
+}
+
+void RemoteMatch::ForgetDecision() {
+    bufferedInput.reset();
+    setCameraTarget = false;
+    _match.TimeScale = _match.DefaultTimeScale();
 }
 
 }   // namespace PZ

@@ -29,11 +29,6 @@ int MostFramesInOneUpdate() {
     return Common::AutoGraphicQuality::IsLowDevice() ? 4 : 2;
 }
 
-rt::Vec3 BallOf(const EngineFrame& frame) {
-    const auto& place = *frame->BallPosRotation();
-    return Common::Extentions::ToSceneVector({place[0], place[1], place[2]});
-}
-
 template <class T>
 T TakeFirst(std::vector<T>& queue) {
     T first = std::move(queue.front());
@@ -77,10 +72,6 @@ void RemoteMatch::VurireMatchAI_OnGetServerFrame(const EngineFrame& frame) {
     if (auto* thumbnail = _match.Get<MatchThumbnail>()) thumbnail->UpdateFrame(frame);
     _match.RecordOrRelease(frame);
     RecordFrameCount = frame.Number();
-}
-
-bool RemoteMatch::IsSlowMotion() const {
-    return _match.TimeScale < _match.DefaultTimeScale();
 }
 
 /// Gives their number.
@@ -170,6 +161,11 @@ EngineFrame RemoteMatch::NewestFrame() const {
     return newest == gameMsgBuffer.rend() ? LastFrameDetail : newest->Frame;
 }
 
+rt::Vec3 RemoteMatch::BallOf(const EngineFrame& frame) {
+    const auto& place = *frame->BallPosRotation();
+    return Common::Extentions::ToSceneVector({place[0], place[1], place[2]});
+}
+
 rt::Vec3 RemoteMatch::BallIn(float seconds) const {
     const rt::Vec3 now = _match.GetBallPos();
     if (const auto* body = _match.GetBall()->Get<rt::RigidBody>(); body && !body->IsKinematic())
@@ -183,6 +179,10 @@ rt::Vec3 RemoteMatch::BallIn(float seconds) const {
         --ahead;
     }
     return before ? BallOf(before) : now;
+}
+
+float RemoteMatch::SecondsUntil(int frame) const {
+    return static_cast<float>(frame - _match.FrameCount) * FrameDt - gameTime;
 }
 
 void RemoteMatch::PlayLastFrameDetail() {

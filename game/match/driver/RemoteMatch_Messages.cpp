@@ -4,6 +4,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/MessagePool.h"
@@ -75,6 +76,8 @@ void RemoteMatch::ReceiveMessage(const Common::GameMessage& message) {
     if (GamePhase == GamePhase::Retry) return;
     const OpCode op{message.OpCode};
     if (op == OpCode::ScCineSelectAnim) return NoteAnimation(message);
+    if (op == OpCode::ScPzForeseenFrame) foreseenFrame = EngineFrame(message.Body());
+    if (op == OpCode::ScPzForeseenInput) return Foresee(message);
     if (op == OpCode::ScCineBallTouch && DebugCineData::Enabled())
         DebugCineData::AddBallTouch(message.Parse<EngineMessages::CineBallTouch>());
 
@@ -88,20 +91,40 @@ void RemoteMatch::ReceiveMessage(const Common::GameMessage& message) {
         HandOverEarly(std::static_pointer_cast<const EngineMessages::PzInput>(gameMsgBuffer.back().Message));
 }
 
+/// The engine has played ahead to the next decision. What the game tells it until then may change that.
+void RemoteMatch::Foresee(const Common::GameMessage& message) {
+    if (message.Body().empty()) {
+        PitchcraftCamera::Instance()->ExpectNothing();
+        if (setCameraTarget) PitchcraftCamera::Instance()->FollowPlay();
+        return ForgetDecision();
+    }
+    if (!foreseenFrame) return;   // it was damaged
+    auto input = std::make_shared<EngineMessages::PzInput>();
+    message.ParseInto(*input);
+    Expect(std::move(input), std::exchange(foreseenFrame, {}));
+    if (!setCameraTarget) _match.ballDestInput->Foresee(*bufferedInput, bufferedFrameForInput);
+}
+
+void RemoteMatch::Expect(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame) {
+    const bool isKnown = bufferedInput && bufferedInput->framecount() == input->framecount() &&
+                         bufferedInput->playerid() == input->playerid();
+    bufferedInput = std::move(input);
+    bufferedFrameForInput = std::move(frame);
+    if (isKnown) return;
+    setCameraTarget = false;
+    if (!pauseUpdate) FaceFirstDecision();
+}
+
 /// A decision has arrived, and play has not yet come to it. It stays in the buffer as well.
 void RemoteMatch::HandOverEarly(std::shared_ptr<const EngineMessages::PzInput> input) {
     const auto lastBefore = std::ranges::find(gameMsgBuffer.rbegin(), gameMsgBuffer.rend(),
                                               OpCode::FrameDetail, &BufferMessage::Opcode);
     if (lastBefore == gameMsgBuffer.rend()) {
         bufferedFrameForInput = {};
-        bufferedInput.reset();
-        return;
+        return ForgetDecision();
     }
-    bufferedFrameForInput = lastBefore->Frame;
-    bufferedInput = std::move(input);
-    setCameraTarget = false;
     if (!_match.IsCinematic()) DebugCineData::Reset();
-    if (!pauseUpdate) FaceFirstDecision();
+    Expect(std::move(input), lastBefore->Frame);
     if (!ComesInBulletTime(*bufferedInput)) return;
 
     _match.ballDestInput->WaitInput(*bufferedInput, bufferedFrameForInput);

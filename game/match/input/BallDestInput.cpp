@@ -157,6 +157,7 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
 void BallDestInput::TakeBackDecision() {
     isTakenBack = true;
     framedDecision = -1;
+    ballPosFrame.reset();     // the next one may have been on its way
     heroTimeFrameCount = 0;   // it may lie after the frame gone back to
 }
 

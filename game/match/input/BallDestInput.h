@@ -66,8 +66,10 @@ public:
     /// the ball's place then.
     rt::Vec3 CalculateCameraPoseByInput(const EngineMessages::PzInput& request, const EngineFrame& frame = {},
                                         float seconds = 0);
-    /// Play runs up to a shot.
-    void SlowDownForShot();
+    /// A request that will come, and the frame before it: the camera nears its view while play still runs.
+    void Foresee(const EngineMessages::PzInput& request, const EngineFrame& frame);
+    /// The share of its speed that play keeps, so many seconds before the decision: it runs up to a shot.
+    float PaceBeforeShot(float seconds) const;
     /// The player wants to see these places beside the ball.
     void LookAt(std::span<const rt::Vec3> places);
     /// Shows the sector, anew after each item or `buff`.
@@ -224,7 +226,7 @@ private:
     // _Camera.cpp
     using Men = std::array<std::vector<rt::Vec3>, 3>;   // of both teams, by slot, then the officials
     Men MenOf(const EngineFrame& frame) const;
-    void FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men, float seconds);
+    Framing ViewOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const;
     static Motif MotifOf(rt::Vec3 ball, int kicker, const Men& men);
     void Show(std::span<const rt::Vec3> places);
     void ShowGoal();

@@ -39,27 +39,27 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
 
     seconds = std::max(seconds, shortestGlide);
     const auto startView = camera.StartView(ball, request.angle());
-    if (startView) {
-        CalculatedCameraAngle = startView->yaw;
-        camera.Frame(*startView, seconds);
-    } else {
-        FrameDecision(request, ball, MenOf(frame), seconds);
-    }
+    const Framing view = startView ? *startView : ViewOf(request, ball, MenOf(frame));
+    CalculatedCameraAngle = view.yaw;
+    camera.Frame(view, seconds);
     AIForceShoot = !startView && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);
     return ball;
 }
 
-void BallDestInput::SlowDownForShot() {
-    const GameDataEffective& context = GameDataEffective::Now();
-    if (!AIForceShoot || context.ScoreMode || context.RealPvP) return;
-    _match->TimeScale *= ABTest::BulletTimeRatio();
-    PlayCamera().BulletTime = true;
+void BallDestInput::Foresee(const EngineMessages::PzInput& request, const EngineFrame& frame) {
+    const rt::Vec3 ball = PlaceInFrame(*frame->BallPosRotation(), 0);
+    if (PlayCamera().StartView(ball, request.angle())) return;   // the level's own shows play, too
+    PlayCamera().Expect(ViewOf(request, ball, MenOf(frame)), static_cast<int>(request.framecount()));
+}
+
+float BallDestInput::PaceBeforeShot(float seconds) const {
+    constexpr float slow = 0.25f, begins = 0.1f;   // s
+    return AIForceShoot ? rt::Lerp(ABTest::BulletTimeRatio(), 1, rt::Clamp01((seconds - slow) / begins)) : 1;
 }
 
 /// The goal counts most where a shot makes sense, then the hint's man, then all others in the sector.
-void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men,
-                                  float seconds) {
+Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const {
     constexpr float fairShot = 20, longPass = 30, knowsHisWay = 45;   // m
     const Sector sector = SectorOf(request, ball);
     const float metres = Length(ToXZVector(Court::GoalCenter - ball));
@@ -82,9 +82,7 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
         motif.places.push_back(
             {ball + Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}),
              1.3f});
-    const Framing framing = FramingOf(motif, PlayCamera().Shape());
-    CalculatedCameraAngle = framing.yaw;
-    PlayCamera().Frame(framing, seconds);
+    return FramingOf(motif, PlayCamera().Shape());
 }
 
 /// Without what it is about.

@@ -41,9 +41,31 @@ rt::Vec3 BehindOwnGoal(float lens, float shape) {
     return {-Court::pitchHalfW - back, height, 0};
 }
 
+/// From one direction to another by way of the goal, and not round behind it, unless both look back.
+float TurnOf(float from, float to) {
+    constexpr float mostByGoal = 240;
+    const float turn = rt::DeltaAngle(0, to) - rt::DeltaAngle(0, from);
+    return std::abs(turn) > mostByGoal ? rt::DeltaAngle(from, to) : turn;
+}
+
 /// From one value of a `View` to another.
 float WayOf(size_t part, float from, float to) {
-    return part == yawPart ? rt::DeltaAngle(from, to) : to - from;
+    return part == yawPart ? TurnOf(from, to) : to - from;
+}
+
+/// Play's view, but never farther from the next decision's than one can go calmly in the time that is left.
+Framing Near(Framing play, const Framing& next, float seconds) {
+    constexpr float turn = 50, growth = 0.7f;   // degrees and the logarithm of a size, each second
+    constexpr float lag = 0.5f, others = 1;     // s
+    const float left = std::max(seconds - lag, 0.f), share = std::min(left / others, 1.f);
+    play.yaw = next.yaw + rt::Clamp(TurnOf(next.yaw, play.yaw), -turn * left, turn * left);
+    play.distance = next.distance * std::exp(rt::Clamp(std::log(play.distance / next.distance),
+                                                       -growth * left, growth * left));
+    play.rise = rt::Lerp(next.rise, play.rise, share);
+    play.lens = rt::Lerp(next.lens, play.lens, share);
+    play.aside = rt::Lerp(next.aside, play.aside, share);
+    play.low = rt::Lerp(next.low, play.low, share);
+    return play;
 }
 
 /// The height at which a level begins.
@@ -108,6 +130,7 @@ void PitchcraftCamera::RefreshCameraParam() {
 
 void PitchcraftCamera::StartLevel() {
     framed.reset();
+    coming.reset();
     isFraming = false;
     LevelStartAngle = _match->KickAngle;
     LevelStartHeight = _match->KickHeight;
@@ -129,12 +152,11 @@ void PitchcraftCamera::HijackCamera(bool hijack, bool retrack) {
     if (!hijack && retrack) FollowPlay();
 }
 
-/// While the brain shows another camera, or blends from one, the picture is the brain's.
+/// While the brain shows another camera, the picture is that one's.
 void PitchcraftCamera::PlaceAt(rt::Vec3 position, rt::Quat rotation) {
     if (_vcam) _vcam->Place().SetPositionAndRotation(position, rotation);
     const rt::VirtualCamera* live = CameraBrain && CameraBrain->IsEnabled() ? CameraBrain->Live() : nullptr;
-    if (!live || (_vcam == live && !CameraBrain->IsBlending()))
-        Place().SetPositionAndRotation(position, rotation);
+    if (!live || _vcam == live) Place().SetPositionAndRotation(position, rotation);
 }
 
 // --- The frame
@@ -166,6 +188,8 @@ void PitchcraftCamera::ReadPinch() {
 void PitchcraftCamera::UpdateFromFrame(float dt) {
     lately = Seen();
     lastStep = dt;
+    const rt::Vec3 ball = _match->GetBallPos();
+    ballSpeed = (ball - std::exchange(lastBall, ball)) / std::max(dt, RemoteMatch::FrameDt);
     if (!IsEnabled() || _isHijacked) return;
     if (glide && (glide->passed += dt) >= glide->seconds) glide.reset();
     Step(dt);
@@ -200,10 +224,14 @@ void PitchcraftCamera::FrameAgain() {
 
 void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     framed = framing;
+    coming.reset();
     if (UseCineCameraPos) return;
     isFraming = true;
     SetLength(framing.distance);   // a kick goes on from there
-    GlideFrom(MotionOfPicture(), seconds);
+    Motion motion = MotionOfPicture();
+    motion.speed[0] -= ballSpeed.x;
+    motion.speed[2] -= ballSpeed.z;
+    GlideFrom(motion, seconds);
 }
 
 void PitchcraftCamera::ComeFrom(rt::Vec3 ball) {
@@ -215,11 +243,19 @@ void PitchcraftCamera::ComeFrom(rt::Vec3 ball) {
     GlideFrom({.at = ViewOf(start)}, glide->seconds);
 }
 
+float PitchcraftCamera::SecondsToGo() const {
+    constexpr float shortest = 0.8f, longest = 1.1f, turnPerSecond = 90;
+    if (!coming) return shortest;
+    return rt::Clamp(std::abs(TurnOf(Yaw::Of(Place().Forward()), coming->view.yaw)) / turnPerSecond, shortest,
+                     longest);
+}
+
 float PitchcraftCamera::CalmPace() const {
-    constexpr float fastestTurn = 120, slowest = 0.35f;   // degrees/s
+    constexpr float fastestTurn = 120, slowest = 0.35f, begins = 0.1f;   // degrees/s; s
     if (!glide) return 1;
     const float fastest = 1.5f * std::abs(glide->rest.at[yawPart]) / glide->seconds;   // halfway
-    return rt::Clamp(fastestTurn / std::max(fastest, 1.f), slowest, 1);
+    const float calm = rt::Clamp(fastestTurn / std::max(fastest, 1.f), slowest, 1);
+    return rt::Lerp(1, calm, rt::Clamp01(glide->passed / begins));
 }
 
 PitchcraftCamera::Look PitchcraftCamera::Seen() const {
@@ -254,10 +290,13 @@ PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture() const {
     return motion;
 }
 
-/// To the decision's view. It leaves with that speed, and comes to rest.
+/// To the decision's view. It leaves with that speed, as seen from the ball, and comes to rest.
 void PitchcraftCamera::GlideFrom(Motion from, float seconds) {
     const View view = ViewOf(*framed);
     for (size_t part = 0; part < view.size(); ++part) from.at[part] = WayOf(part, view[part], from.at[part]);
+    const rt::Vec3 ball = _match->GetBallPos() - framed->ball;
+    from.at[0] -= ball.x;
+    from.at[2] -= ball.z;
     glide = {.rest = from, .seconds = seconds};
     Show(view);
 }
@@ -268,6 +307,10 @@ void PitchcraftCamera::Show(View view) {
         const float ofRest = left * left * (1 + 2 * share), ofSpeed = glide->seconds * share * left * left;
         for (size_t part = 0; part < view.size(); ++part)
             view[part] += ofRest * glide->rest.at[part] + ofSpeed * glide->rest.speed[part];
+        // It goes with the ball until that is where it will lie.
+        const rt::Vec3 ball = (_match->GetBallPos() - framed->ball) * (1 - std::pow(share, 4.f));
+        view[0] += ball.x;
+        view[2] += ball.z;
     }
     const rt::Vec3 middle{view[0], view[1], view[2]};
     rt::Vec3 eye = middle - Yaw::Forward(Yaw::Turn(view[3])) * view[4];
@@ -307,6 +350,7 @@ Framing PitchcraftCamera::PlayNow() const {
     }
     const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
     Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
+    if (coming) return Near(view, coming->view, driver.SecondsUntil(coming->frame));
     if (following && !Court::IsPointInCourt(soon)) {   // it is lost
         constexpr float farther = 6;                   // m: nobody runs after it
         view.yaw = following->at[yawPart];

@@ -55,6 +55,11 @@ public:
     // Framing a decision
 
     float Shape() const;   // of the picture: its width through its height
+    /// So the decision that will come at that frame of play will be seen: what play shows nears it.
+    void Expect(const Framing& framing, int frame) { coming = {framing, frame}; }
+    void ExpectNothing() { coming.reset(); }
+    /// So long before it the camera should set off to it.
+    float SecondsToGo() const;
     /// Glides there from whatever the picture shows now, is there after so many seconds of play, and stays
     /// until the kick.
     void Frame(const Framing& framing, float seconds);
@@ -89,6 +94,10 @@ private:
     void Enabled() override;
     void Disabled() override;
 
+    struct Coming {
+        Framing view;
+        int frame = 0;
+    };
     struct Look {
         rt::Vec3 eye, ahead;
         float lens = 50;
@@ -133,11 +142,13 @@ private:
     std::optional<float> oldDistance;                                        // between the fingers of a pinch
 
     std::optional<Framing> framed;     // the last decision
+    std::optional<Coming> coming;      // the next
     bool isFraming = false;            // it is open: else the camera goes with play
     std::optional<Glide> glide;        // to it
     std::optional<Motion> following;   // none: it begins by a cut
     Look lately;                       // of the last frame
     float lastStep = 0;
+    rt::Vec3 lastBall, ballSpeed;
     bool _isHijacked = false;
 };
 

@@ -111,6 +111,6 @@ void PlayedMatch::Tell(OpCode op, const std::string& body) {
     connection.OnUpdate();
 }
 
-void PlayedMatch::TellFrames(int first, int last) {
-    for (int number = first; number <= last; ++number) Tell(OpCode::FrameDetail, BytesOfBallFrame(number));
+void PlayedMatch::TellFrames(int first, int last, OpCode op) {
+    for (int number = first; number <= last; ++number) Tell(op, BytesOfBallFrame(number));
 }

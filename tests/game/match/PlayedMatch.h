@@ -41,7 +41,7 @@ public:
     /// Reaches the game at once, as if the engine had sent it.
     static void Tell(OpCode op, const std::string& body = {});
     /// Frames without men, in which the ball lies at x = number / 10.
-    static void TellFrames(int first, int last);
+    static void TellFrames(int first, int last, OpCode op = OpCode::FrameDetail);
 };
 
 /// The same frame for those who need no game.

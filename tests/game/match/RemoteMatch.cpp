@@ -5,6 +5,7 @@
 
 #include "game/engine/VurireMatchAI.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/Yaw.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/protocol/game.pb.h"
@@ -23,7 +24,7 @@ struct SpokenMatch : PlayedMatch {
     PZ::BallDestInput& Input() const { return *Match().ballDestInput; }
 
     static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS,
-                    int sequence = 0, float angle = 0) {
+                    int sequence = 0, float angle = 0, OpCode op = OpCode::ScPzWaitInput) {
         EngineMessages::PzInput question;
         question.set_angle(angle);
         question.set_func(kind);
@@ -32,7 +33,7 @@ struct SpokenMatch : PlayedMatch {
         question.set_targetid(-1);
         question.set_framecount(frame);
         question.set_distancelimit(40);
-        Tell(OpCode::ScPzWaitInput, question.SerializeAsString());
+        Tell(op, question.SerializeAsString());
     }
 };
 
@@ -118,6 +119,19 @@ TEST(RemoteMatch, PlaySlowsWhileTheCameraTurnsFar) {
         EXPECT_TRUE(game.Input().IsHeroTime());
         EXPECT_EQ(game.Match().TimeScale, game.Match().DefaultTimeScale()) << "the wheel is as quick as ever";
     }
+}
+
+TEST(RemoteMatch, TheCameraNearsAForeseenDecisionAndGoesBackWhenItWillNotCome) {
+    SpokenMatch game;
+    const auto turned = [&] { return std::abs(Yaw::Of(game.Match().PlayCamera()->Place().Forward())); };
+    game.TellFrames(1, 400);
+    game.TellFrames(300, 300, OpCode::ScPzForeseenFrame);
+    game.Ask(300, EngineMessages::LONGPASS, 1, 150, OpCode::ScPzForeseenInput);
+    game.Wait(1.7);   // still more than a second to go
+    EXPECT_GT(turned(), 20);
+    game.Tell(OpCode::ScPzForeseenInput);
+    game.Wait(1.7);
+    EXPECT_LT(turned(), 5);
 }
 
 TEST(RemoteMatch, MessagesComeInTheirPlaceBetweenTheFrames) {
