@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <span>
 #include <sstream>
 #include <vector>
 
@@ -38,7 +39,10 @@ struct Composition {
     float goalMiddle = 0;   // from the left
     float manHeight = 0;    // of the man on the ball
     float belowBall = 0;
+    float hidden = 0;                          // of his body, by others
     bool hidesBall = false;                    // that man
+    bool isOnOther = false;                    // the ball, on the picture of another man's body
+    int strays = 0;                            // others of whom the lower edge leaves only a part
     bool isInAir = false, seemsHeld = false;   // the ball, by an opponent
     float fromSide = 0;                        // of the ball, from the nearer one
     float lawn = 0;
@@ -66,42 +70,82 @@ View ViewOf(const PZ::Match& match) {
     return view;
 }
 
-/// How much of the sight from the eye to a place passes a limb so closely.
-bool IsBehind(rt::Vec3 place, rt::Vec3 eye, rt::Vec3 from, rt::Vec3 to, float radius) {
+struct Limb {
+    Common::BoneName from, to;
+    float radius;
+};
+constexpr Limb limbs[] = {{Common::BoneName::left_ankle, Common::BoneName::left_knee, 0.07f},
+                          {Common::BoneName::left_knee, Common::BoneName::left_thigh, 0.1f},
+                          {Common::BoneName::right_ankle, Common::BoneName::right_knee, 0.07f},
+                          {Common::BoneName::right_knee, Common::BoneName::right_thigh, 0.1f},
+                          {Common::BoneName::middle, Common::BoneName::neck, 0.18f}};
+
+/// He stands between the eye and that place.
+bool Hides(const Common::PlayerBoneHolder& man, rt::Vec3 place) {
     constexpr int parts = 6;
-    const rt::Vec3 sight = place - eye;
-    for (int part = 0; part <= parts; ++part) {
-        const rt::Vec3 way = rt::Lerp(from, to, static_cast<float>(part) / parts) - eye;
-        const float share = Dot(way, sight) / Dot(sight, sight);
-        if (share < 1 && Length(way - sight * share) < radius) return true;
-    }
-    return false;
+    const rt::Vec3 eye = Eye().Place().Position(), sight = place - eye;
+    return std::ranges::any_of(limbs, [&](const Limb& limb) {
+        const rt::Vec3 from = man.Bone(limb.from).Place().Position(),
+                       to = man.Bone(limb.to).Place().Position();
+        for (int part = 0; part <= parts; ++part) {
+            const rt::Vec3 way = rt::Lerp(from, to, static_cast<float>(part) / parts) - eye;
+            const float share = Dot(way, sight) / Dot(sight, sight);
+            if (share > 0 && share < 1 && Length(way - sight * share) < limb.radius) return true;
+        }
+        return false;
+    });
 }
 
 /// Of the ball's disc, no third is left.
 bool HidesBall(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
-    using enum Common::BoneName;
-    constexpr struct {
-        Common::BoneName from, to;
-        float radius;
-    } limbs[] = {{left_ankle, left_knee, 0.07f},
-                 {left_knee, left_thigh, 0.1f},
-                 {right_ankle, right_knee, 0.07f},
-                 {right_knee, right_thigh, 0.1f},
-                 {middle, neck, 0.18f}};
-    const rt::Transform& eye = Eye().Place();
     int hidden = 0;
     constexpr int spots = 12;
     for (int spot = 0; spot < spots; ++spot) {
         const float angle = static_cast<float>(spot) * 2.4f;   // a sunflower's seeds
         const float out = Court::ballRadius * std::sqrt((static_cast<float>(spot) + 0.5f) / spots);
-        const rt::Vec3 place = ball + (eye.Rotation() * rt::Vec3{std::cos(angle), std::sin(angle), 0}) * out;
-        hidden += std::ranges::any_of(limbs, [&](const auto& limb) {
-            return IsBehind(place, eye.Position(), man.Bone(limb.from).Place().Position(),
-                            man.Bone(limb.to).Place().Position(), limb.radius);
-        });
+        const rt::Vec3 aside = Eye().Place().Rotation() * rt::Vec3{std::cos(angle), std::sin(angle), 0};
+        hidden += Hides(man, ball + aside * out);
     }
     return 3 * hidden > 2 * spots;
+}
+
+/// How much of his body others hide.
+float ShareHidden(const Common::PlayerBoneHolder& man,
+                  std::span<const Common::PlayerBoneHolder* const> others) {
+    constexpr int parts = 5;
+    const rt::Vec3 right = Eye().Place().Rotation() * rt::Vec3{1, 0, 0};
+    float all = 0, hidden = 0;
+    for (const Limb& limb : limbs)
+        for (int part = 0; part <= parts; ++part)
+            for (const float aside : {-0.7f, 0.f, 0.7f}) {
+                const rt::Vec3 place =
+                    rt::Lerp(man.Bone(limb.from).Place().Position(), man.Bone(limb.to).Place().Position(),
+                             static_cast<float>(part) / parts) +
+                    right * (aside * limb.radius);
+                all += limb.radius;
+                if (std::ranges::any_of(others, [&](const auto* other) { return Hides(*other, place); }))
+                    hidden += limb.radius;
+            }
+    return hidden / all;
+}
+
+/// His head is in the picture, and his feet lie below it.
+bool IsStray(const Common::PlayerBoneHolder& man) {
+    const rt::Vec3 feet = Common::Extentions::ToXZVector(man.Place().Position());
+    return IsInPicture(feet + rt::Vec3{0, 1.8f, 0}, 0) && Eye().WorldToViewport(feet).y < 0;
+}
+
+std::vector<const Common::PlayerBoneHolder*> AllBut(const PZ::Match& match,
+                                                    const Common::PlayerBoneHolder* one) {
+    std::vector<const Common::PlayerBoneHolder*> men;
+    const auto add = [&](const Common::PlayerBoneHolder* man) {
+        if (man && man != one && man->Owner().IsActive()) men.push_back(man);
+    };
+    for (int team = 0; team < PZ::Match::teamCount; ++team)
+        for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot)
+            if (match.GetPlayerInfo(team, slot)) add(match.GetPlayer(team, slot));
+    for (int index = 0; index < PZ::Match::officialCount; ++index) add(match.GetOfficial(index));
+    return men;
 }
 
 /// It lies on the picture of his body, between the knees and the face.
@@ -137,6 +181,12 @@ Composition CompositionOf(const PZ::Match& match) {
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
         picture.manHeight = HeightOfMan(man->Place().Position());
         picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
+        const auto others = AllBut(match, man);
+        picture.hidden = ShareHidden(*man, others);
+        picture.isOnOther =
+            std::ranges::any_of(others, [&](const auto* other) { return HidesBall(*other, ball); });
+        picture.strays = static_cast<int>(
+            std::ranges::count_if(others, [](const auto* other) { return IsStray(*other); }));
     }
     picture.isInAir = ball.y > 0.8f;
     for (int slot = 0; slot < PZ::Match::teamPlayerCount && picture.isInAir; ++slot)
@@ -207,10 +257,11 @@ void Views::NoteRest() {
         << std::exchange(atFirst, "")
         << rt::Format("  {0} {1} {2:F3}  {3} {4}", int{view.hasGoal}, int{view.hasMate}, view.goalWidth, seen,
                       unseen.left.size() + unseen.right.size())
-        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4} {7} {8} {9:F3}\n", picture.goalMiddle,
+        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4} {7} {8} {9:F3}", picture.goalMiddle,
                       picture.manHeight, picture.belowBall, int{picture.hidesBall}, picture.fromSide,
                       picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld},
-                      picture.horizon);
+                      picture.horizon)
+        << rt::Format("  {0:F2} {1} {2}\n", picture.hidden, int{picture.isOnOther}, picture.strays);
 }
 
 void Views::Tell(const std::string& file) {
@@ -223,7 +274,8 @@ void Views::Tell(const std::string& file) {
                     line.unseenMates >> line.picture.goalMiddle >> line.picture.manHeight >>
                     line.picture.belowBall >> line.picture.hidesBall >> line.picture.fromSide >>
                     line.picture.lawn >> line.picture.metre >> line.picture.isInAir >>
-                    line.picture.seemsHeld >> line.picture.horizon;)
+                    line.picture.seemsHeld >> line.picture.horizon >> line.picture.hidden >>
+                    line.picture.isOnOther >> line.picture.strays;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -266,6 +318,12 @@ void Views::Tell(const std::string& file) {
                     lines, [](const Line& line) { return line.picture.isInAir; },
                     [](const Line& line) { return line.picture.seemsHeld; })
                     .c_str());
+    const auto any = [](const Line&) { return true; };
+    std::printf("views: others hide a part of the man on the ball: %s; of the ball: %s\n",
+                Percent(lines, any, [](const Line& line) { return line.picture.hidden > 0.05f; }).c_str(),
+                Percent(lines, any, [](const Line& line) { return line.picture.isOnOther; }).c_str());
+    std::printf("views: the lower edge cuts off a man's feet: %s\n",
+                Percent(lines, any, [](const Line& line) { return line.picture.strays > 0; }).c_str());
     std::printf("views: mates in the sector: %.0f %% seen\n", 100. * seen / std::max(seen + unseen, 1));
 
     std::vector<float> near, far, metres;
@@ -284,15 +342,9 @@ void Views::Tell(const std::string& file) {
                     [](const Line& line) { return line.picture.manHeight * pictureHeight < 100; })
                     .c_str());
     std::printf("views: lawn: %.2f of the picture; more than 0.6: %s\n", lawn,
-                Percent(
-                    lines, [](const Line&) { return true; },
-                    [](const Line& line) { return line.picture.lawn > 0.6f; })
-                    .c_str());
+                Percent(lines, any, [](const Line& line) { return line.picture.lawn > 0.6f; }).c_str());
     std::printf("views: the horizon lies in the lower half: %s\n",
-                Percent(
-                    lines, [](const Line&) { return true; },
-                    [](const Line& line) { return line.picture.horizon < 0.5f; })
-                    .c_str());
+                Percent(lines, any, [](const Line& line) { return line.picture.horizon < 0.5f; }).c_str());
     std::printf("views: 15 m beyond the ball 10 m of grass have, median and worst tenth: %s pixels\n",
                 MiddleAndWorst(metres).c_str());
     std::printf("views: the ball lies at least %.0f pixels from the sides\n", fromSide * pictureWidth);
