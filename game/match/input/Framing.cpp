@@ -21,9 +21,10 @@ constexpr float smallMate = 5, mateHeight = 0.07f;   // times the logarithm of w
 constexpr float ballAside = 3, goalAside = 5;        // times the square of so many widths beside the middle
 constexpr float smallGoal = 3;                       // times the logarithm of its width
 constexpr float hiddenGoal = 4;                      // by the man on the ball
-constexpr float hiddenBall = 0.4f;                   // by another man
+constexpr float hiddenMan = 8;                       // on the ball, by others
+constexpr float hiddenBall = 5;                      // by another man
 constexpr float heldBall = 6;                        // in the air, before an opponent's body
-constexpr float nearMan = 1.5f;                      // who stands before the ball and fills a corner
+constexpr float strayMan = 4;                        // of whom the lower edge leaves head and shoulders
 constexpr float unusualLens = 1;                     // times the square of a logarithm
 constexpr float lawn = 5, sky = 2;                   // beyond their share
 constexpr float lowHorizon = 40;                     // times the square of how low: the rest is empty
@@ -47,6 +48,17 @@ struct Seen {
     float x, y, depth;   // -1 to 1 in a sheet of 9:16; metres
 };
 
+/// What a body or a goal fills of the picture.
+struct Patch {
+    float left, right, low, high;
+
+    float CoveredBy(const Patch& other) const {
+        const float across = std::min(right, other.right) - std::max(left, other.left),
+                    up = std::min(high, other.high) - std::max(low, other.low);
+        return across > 0 && up > 0 ? across * up / ((right - left) * (high - low)) : 0;
+    }
+};
+
 /// An eye behind the ball, and what it sees.
 struct Sight {
     Sight(const Framing& view, float shape)
@@ -67,6 +79,11 @@ struct Sight {
         const float depth = std::max(cosine * ahead - sine * up, 0.1f);
         return {(spot.right - eye.right) / (half * depth), (cosine * up + sine * ahead) / (high * depth),
                 depth};
+    }
+    Patch BodyOf(Spot man) const {
+        const Seen feet = See({man.ahead, 0, man.right});
+        const float wide = manHalfWidth / (half * feet.depth);
+        return {feet.x - wide, feet.x + wide, feet.y, See({man.ahead, manHeight, man.right}).y};
     }
     bool Holds(Seen seen, float beside) const {
         constexpr float bottom = -0.92f, top = 0.55f;   // above it stand score and commentary
@@ -135,8 +152,7 @@ public:
     float WorthFrom(const Framing& view, float shape) const {
         const Sight sight(view, shape);
         const float ratio = sight.half / (HalfTangent(usualLens) * sheet), beside = view.aside / 2;
-        const Seen feet = sight.See({kicker.ahead, 0, kicker.right}),
-                   head = sight.See({kicker.ahead, manHeight, kicker.right});
+        const Seen feet = sight.See({kicker.ahead, 0, kicker.right});
         const auto heightAt = [&](float depth) {   // also from above
             return manHeight * sheet / (2 * sight.half * depth);
         };
@@ -160,35 +176,35 @@ public:
             const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f);
             worth += std::max(motif.places[i].worth - motif.places[i].size * smallMate * lacks, 0.f);
         }
-        worth += WorthOfGoal(sight, feet, head);
-        float hidden = 0;
-        for (const Spot man : men) {
-            hidden = std::max(hidden, sight.HiddenBy(man, motif.ball.y));
-            const Seen top = sight.See({man.ahead, manHeight, man.right});
-            if (const float nearer = sight.ballDepth / top.depth - 1.5f;
-                nearer > 0 && man.ahead > sight.eye.ahead && std::abs(top.x) < sight.wide / sight.half &&
-                std::abs(top.y) < 1)
-                worth -= nearMan * nearer;
-        }
-        float held = 0;
-        for (const Spot man : opponents) held = std::max(held, sight.HeldBy(man, ball));
-        return worth - hiddenBall * hidden - heldBall * held;
+        const Patch body = sight.BodyOf(kicker);
+        return worth + WorthOfGoal(sight, body) - PriceOfOthers(sight, body, ball);
     }
 
 private:
-    float WorthOfGoal(const Sight& sight, Seen feet, Seen head) const {
+    float WorthOfGoal(const Sight& sight, const Patch& body) const {
         const Seen left = sight.See(posts[0]), right = sight.See(posts[1]);
         if (!sight.Holds(left, besidePost) || !sight.Holds(right, besidePost)) return 0;
-        const float from = std::min(left.x, right.x), to = std::max(left.x, right.x);
-        const float width = (to - from) / 2, middle = (left.x + right.x) / 4;
+        const Patch goal{std::min(left.x, right.x), std::max(left.x, right.x),
+                         sight.See({posts[0].ahead, 0, posts[0].right}).y, std::max(left.y, right.y)};
+        const float width = (goal.right - goal.left) / 2, middle = (goal.left + goal.right) / 4;
         const float look = smallGoal * std::log(rt::Clamp(width, 0.02f, 1)) - goalAside * middle * middle;
+        return std::max(motif.goal + motif.shot * (look - hiddenGoal * goal.CoveredBy(body)), 0.f);
+    }
 
-        const float half = manHalfWidth / (sight.half * feet.depth), bar = std::max(left.y, right.y),
-                    ground = sight.See({posts[0].ahead, 0, posts[0].right}).y;
-        const float across = std::min(feet.x + half, to) - std::max(feet.x - half, from);
-        const float up = std::min(head.y, bar) - std::max(feet.y, ground);
-        const float covered = across > 0 && up > 0 ? across / (to - from) * up / (bar - ground) : 0;
-        return std::max(motif.goal + motif.shot * (look - hiddenGoal * covered), 0.f);
+    /// Of the men who stand in the way.
+    float PriceOfOthers(const Sight& sight, const Patch& body, Seen ball) const {
+        float coveredMan = 0, coveredBall = 0, held = 0, stray = 0;
+        for (const Spot man : men) {
+            coveredBall = std::max(coveredBall, sight.HiddenBy(man, motif.ball.y));
+            if (man.ahead > kicker.ahead || man.ahead < sight.eye.ahead) continue;
+            const Patch other = sight.BodyOf(man);
+            coveredMan += body.CoveredBy(other);
+            const float edge = sight.wide / sight.half;
+            if (other.low < -1 && other.left < edge && other.right > -edge)
+                stray += rt::Clamp01(2 * (other.high + 1));
+        }
+        for (const Spot man : opponents) held = std::max(held, sight.HeldBy(man, ball));
+        return hiddenMan * coveredMan + hiddenBall * coveredBall + heldBall * held + strayMan * stray;
     }
 
     const Motif& motif;

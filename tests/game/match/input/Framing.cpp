@@ -92,6 +92,30 @@ TEST(Framing, HeaderDoesNotSeemToLieInTheKeepersHands) {
     }
 }
 
+TEST(Framing, WhoeverStandsBehindTheBallNeitherHidesTheManNorLosesHisFeet) {
+    for (const rt::Vec2 window : {rt::Vec2{547, 972}, {1280, 800}})
+        for (const rt::Vec3 way : {rt::Vec3{-2, 0, 0.3f}, {-4, 0, 1}, {-5, 0, -2}, {-6, 0, 0.5f}}) {
+            SCOPED_TRACE(rt::Format("{0}, {1} in {2}", way.x, way.z, window.x));
+            const rt::Vec3 ball{38, 0, 4}, other = ball + way;
+            const PZ::Motif motif{.ball = ball,
+                                  .goal = 20,
+                                  .shot = 0.7f,
+                                  .kicker = ball - rt::Vec3{0.4f, 0, 0},
+                                  .men = {other}};
+            const PZ::Framing view = PZ::FramingOf(motif, window.x / window.y);
+            const auto isBeyondEye = [&] {
+                return Dot(other - PZ::EyeOf(view, window.x / window.y).at,
+                           Yaw::Forward(Yaw::Turn(view.yaw))) < 0;
+            };
+            const rt::Vec2 feet = PixelOf(view, other, window),
+                           head = PixelOf(view, other + rt::Vec3{0, 1.8f, 0}, window),
+                           kicker = PixelOf(view, motif.kicker, window);
+            if (isBeyondEye() || head.y < 0 || head.x < 0 || head.x > window.x) continue;
+            EXPECT_GE(feet.y, 0);
+            EXPECT_GT(std::abs(feet.x - kicker.x), 0.25f / 1.8f * (head.y - feet.y));
+        }
+}
+
 /// Who takes a free kick stands back for his run-up, beside the line on which one looks.
 TEST(Framing, FarFreeKickShowsTheWholeKickerAndAMateLargeEnoughToPassTo) {
     constexpr rt::Vec2 window{547, 972};
