@@ -259,8 +259,9 @@ void Player::CountLevels() {
     match->OnLevelFailedEvent.AddListener(rt::Delegate<int>(this, &Player::OnLevelLost).WithLife(life));
 }
 
-void Player::OnLevelWon(int) {
+void Player::OnLevelWon(int levelId) {
     ++levelsWon;
+    triesLost.emplace(levelId, 0);
     footballer.misses = 0;
 }
 

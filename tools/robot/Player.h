@@ -82,6 +82,7 @@ public:
     std::string Figures() const;
     /// The five that have cost most tries.
     std::string HardestLevels() const;
+    const std::map<int, int>& TriesLost() const { return triesLost; }   // by level
     std::string CareerFigures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
@@ -184,7 +185,7 @@ private:
     rt::Referable life;   // of his listeners
     bool hasDressed = false, takesBoosts = false;
     const char* enteredBy = "";
-    std::map<int, int> triesLost;              // by level
+    std::map<int, int> triesLost;
     std::map<std::string, int> roundsPlayed;   // by entry
     std::map<std::string, int> pressed;        // by the monkey, who likes what is new
     std::set<std::string> boostsTaken;

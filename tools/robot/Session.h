@@ -52,6 +52,7 @@ struct Options {
     std::string seen;          // a file to which the ids of all windows that have opened are added
     std::string views;         // a file to which it adds what each decision shows
     std::string misses;        // the same of the picture after each miss, which it also takes
+    std::string tries;         // a file to which it adds the tries that each level has cost
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };

@@ -17,6 +17,7 @@
 #include "server/topics/duels/Course.h"
 #include "tools/robot/Player.h"
 #include "tools/robot/Practice.h"
+#include "tools/robot/Tries.h"
 #include "tools/robot/Unseen.h"
 #include "tools/robot/Views.h"
 
@@ -46,10 +47,12 @@ constexpr const char* usage =
     "robot unseen FILE          the window ids that runs with --seen FILE have never met\n"
     "robot views FILE           what decisions show, from runs with --views FILE\n"
     "robot misses FILE          what the pictures after misses show, from runs with --misses FILE\n"
+    "robot tries FILE           the levels that cost most tries, from runs with --tries FILE\n"
     "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
     "  --views FILE        adds what the player has before him at each decision\n"
     "  --misses FILE       adds what the picture after each miss shows; with --pictures it takes them all\n"
+    "  --tries FILE        adds the tries that each level has cost\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --boosts N          and so many more of each of its boosts\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
@@ -101,6 +104,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.views = value();
         } else if (word == "--misses") {
             options.misses = value();
+        } else if (word == "--tries") {
+            options.tries = value();
         } else if (word == "--server") {
             options.server = value();
         } else if (word == "--scene") {
@@ -257,6 +262,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     if (const std::string levels = player.HardestLevels(); !levels.empty())
         std::printf("robot: hardest levels, with the tries lost: %s\n", levels.c_str());
+    if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesLost());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
@@ -273,6 +279,7 @@ int main(int count, char** words) {
         if (mode == "unseen") return robot::ListUnseenWindows(words[2]) ? 0 : 1;
         if (mode == "views") return robot::Views::Tell(words[2]), 0;
         if (mode == "misses") return robot::Misses::Tell(words[2]), 0;
+        if (mode == "tries") return robot::TellTries(words[2]), 0;
         if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
