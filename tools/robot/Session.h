@@ -11,6 +11,7 @@
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
+#include "tools/robot/Cheers.h"
 #include "tools/robot/Ear.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
@@ -100,6 +101,7 @@ public:
     Hand hand;
     Meter meter;
     Views views{options.views};
+    Cheers cheers{options.views};
     Misses misses{options.misses};
     std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.

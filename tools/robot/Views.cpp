@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <functional>
 #include <span>
 #include <sstream>
 #include <vector>
@@ -21,6 +22,7 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "tools/robot/Cheers.h"
 #include "tools/robot/Picture.h"
 
 namespace robot {
@@ -195,6 +197,19 @@ Composition CompositionOf(const PZ::Match& match) {
     return picture;
 }
 
+/// Somebody whom a feint can beat.
+bool ShowsManToBeat(const PZ::Match& match) {
+    constexpr float reach = 6;   // m
+    const rt::Vec3 ball = match.GetBallPos(), ahead = Eye().Place().Forward();
+    for (int slot = 1; slot < PZ::Match::teamPlayerCount; ++slot) {
+        const rt::Vec3 man = match.GetPlayer(1, slot)->Place().Position(), way = man - ball;
+        if (match.GetPlayerInfo(1, slot) && Length(way) < reach && Dot(way, ahead) > 0 &&
+            IsInPicture(man + rt::Vec3{0, 1, 0}, 0.01f))
+            return true;
+    }
+    return false;
+}
+
 /// The engine itself would think of one.
 bool MakesSense(rt::Vec3 ball, float metres) {
     static const football::Setup usual;
@@ -209,6 +224,7 @@ struct Line {
     View first, rest;
     Composition picture;
     int seenMates = 0, unseenMates = 0;   // of those in the sector
+    bool feint = false, hasManToBeat = false;
 };
 
 /// Of what the sorted values are ordered by, the worst first.
@@ -221,8 +237,8 @@ std::string MiddleAndWorst(std::vector<float>& values) {
 
 std::string Percent(const std::vector<Line>& lines, auto&& counts, auto&& holds) {
     const auto all = std::ranges::count_if(lines, counts);
-    const auto good =
-        std::ranges::count_if(lines, [&](const Line& line) { return counts(line) && holds(line); });
+    const auto good = std::ranges::count_if(
+        lines, [&](const Line& line) { return std::invoke(counts, line) && std::invoke(holds, line); });
     return all ? rt::Format("{0:F1} % of {1}", 100. * static_cast<double>(good) / static_cast<double>(all),
                             all)
                : "none";
@@ -261,7 +277,9 @@ void Views::NoteRest() {
                       picture.manHeight, picture.belowBall, int{picture.hidesBall}, picture.fromSide,
                       picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld},
                       picture.horizon)
-        << rt::Format("  {0:F2} {1} {2}\n", picture.hidden, int{picture.isOnOther}, picture.strays);
+        << rt::Format("  {0:F2} {1} {2}", picture.hidden, int{picture.isOnOther}, picture.strays)
+        << rt::Format("  {0} {1}\n", int{match->ballDestInput->CurrentInput->feint()},
+                      int{ShowsManToBeat(*match)});
 }
 
 void Views::Tell(const std::string& file) {
@@ -275,7 +293,7 @@ void Views::Tell(const std::string& file) {
                     line.picture.belowBall >> line.picture.hidesBall >> line.picture.fromSide >>
                     line.picture.lawn >> line.picture.metre >> line.picture.isInAir >>
                     line.picture.seemsHeld >> line.picture.horizon >> line.picture.hidden >>
-                    line.picture.isOnOther >> line.picture.strays;)
+                    line.picture.isOnOther >> line.picture.strays >> line.feint >> line.hasManToBeat;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -324,6 +342,9 @@ void Views::Tell(const std::string& file) {
                 Percent(lines, any, [](const Line& line) { return line.picture.isOnOther; }).c_str());
     std::printf("views: the lower edge cuts off a man's feet: %s\n",
                 Percent(lines, any, [](const Line& line) { return line.picture.strays > 0; }).c_str());
+    std::printf("views: a feint is offered: %s; its man is seen: %s\n",
+                Percent(lines, any, &Line::feint).c_str(),
+                Percent(lines, &Line::feint, &Line::hasManToBeat).c_str());
     std::printf("views: mates in the sector: %.0f %% seen\n", 100. * seen / std::max(seen + unseen, 1));
 
     std::vector<float> near, far, metres;
@@ -375,6 +396,7 @@ void Views::Tell(const std::string& file) {
         from = to;
     }
     Running::Tell(file);
+    Cheers::Tell(file);
 }
 
 }   // namespace robot

@@ -1,0 +1,156 @@
+#include "tools/robot/Cheers.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <utility>
+#include <vector>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/cameras/CelebrationCamera.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/Footage.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/GameProgress.h"
+#include "runtime/core/Text.h"
+#include "runtime/motion/VirtualCamera.h"
+#include "tools/robot/Picture.h"
+
+namespace robot {
+namespace {
+
+constexpr float isLarge = 0.08f;   // share of the picture
+
+std::string FileBeside(const std::string& views) {
+    return views + ".goals";
+}
+
+bool ShowsScorer(const PZ::Match& match) {
+    const rt::CameraBrain& brain = *PZ::PitchcraftCamera::Instance()->CameraBrain;
+    return brain.IsEnabled() && match.celebrationCamera && match.LastScorePlayerInfo() &&
+           brain.Live() == &match.celebrationCamera->Lens() && !PZ::GameDataEffective::Now().SavePenalty;
+}
+
+struct Ball {
+    rt::Vec3 middle;
+    float radius = 0;
+};
+
+/// Of balls, set close together.
+std::vector<Ball> BodyOf(const Figure& man) {
+    constexpr int parts = 10;
+    const rt::Vec3 neck = rt::Lerp(man.hips, man.skull, 0.75f);
+    std::vector<Ball> body{{man.skull, 0.13f}};
+    const auto add = [&](rt::Vec3 from, rt::Vec3 to, float radius) {
+        for (int part = 0; part <= parts; ++part)
+            body.push_back({rt::Lerp(from, to, static_cast<float>(part) / parts), radius});
+    };
+    add(man.hips, neck, 0.18f);
+    for (const rt::Vec3 hand : man.hands) add(neck, hand, 0.06f);
+    for (const rt::Vec3 foot : man.feet) add(man.hips, foot, 0.08f);
+    return body;
+}
+
+bool Hides(const std::vector<Ball>& bodies, rt::Vec3 eye, rt::Vec3 sight) {
+    return std::ranges::any_of(bodies, [&](const Ball& part) {
+        const rt::Vec3 way = part.middle - eye;
+        const float along = Dot(way, sight);
+        return along > 0 && Length(way - sight * along) < part.radius;
+    });
+}
+
+/// The bodies of all who are nearer to the eye than he is.
+std::vector<Ball> BodiesBefore(const PZ::Match& match, const PZ::PlayerInfo& scorer) {
+    constexpr float least = 0.5f;   // m
+    const rt::Transform& eye = Eye().Place();
+    const auto depth = [&](const rt::Transform& man) {
+        return Dot(man.Position() - eye.Position(), eye.Forward());
+    };
+    std::vector<Ball> bodies;
+    const auto add = [&](const Common::PlayerBoneHolder* man) {
+        if (!man || !man->Owner().IsActive() || &man->Owner() == &scorer.Owner() ||
+            depth(man->Place()) > depth(scorer.Place()) - least)
+            return;
+        for (const Ball part : BodyOf(Figure::Of(*man))) bodies.push_back(part);
+    };
+    for (int team = 0; team < PZ::Match::teamCount; ++team)
+        for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) add(match.GetPlayer(team, slot));
+    for (int index = 0; index < PZ::Match::officialCount; ++index) add(match.GetOfficial(index));
+    return bodies;
+}
+
+int MatesInPicture(const PZ::Match& match, const PZ::PlayerInfo& scorer) {
+    int mates = 0;
+    for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
+        const auto* man = match.GetPlayer(scorer.TeamId, slot);
+        mates += man && man->Owner().IsActive() && &man->Owner() != &scorer.Owner() &&
+                 IsInPicture(Figure::Of(*man).hips, 0);
+    }
+    return mates;
+}
+
+float ShareCoveredBy(const std::vector<Ball>& bodies) {
+    constexpr int across = 18, down = 32;
+    const rt::Vec2 size = Eye().PictureSize();
+    int covered = 0;
+    for (int spot = 0; spot < across * down; ++spot) {
+        const rt::Vec2 share{(static_cast<float>(spot % across) + 0.5f) / across,
+                             (static_cast<float>(spot / across) + 0.5f) / down};
+        const rt::Ray ray = Eye().PixelRay({share.x * size.x, share.y * size.y});
+        covered += Hides(bodies, ray.origin, ray.direction);
+    }
+    return static_cast<float>(covered) / (across * down);
+}
+
+}   // namespace
+
+std::string Cheers::Watch() {
+    constexpr int spacing = 12;   // frames
+    if (views.empty()) return {};
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !ShowsScorer(*match)) return NoteGoal(), std::string();
+    const PZ::PlayerInfo& scorer = *match->LastScorePlayerInfo();
+    const std::vector<Ball> bodies = BodiesBefore(*match, scorer);
+    const rt::Vec3 eye = Eye().Place().Position();
+    const rt::Vec3 face = Figure::Of(*match->GetPlayerById(scorer.PlayerId)).skull;
+    level = PZ::GameView::CurrentLevelId();
+    ++pictures;
+    withoutFace += !IsInPicture(face, 0) || Hides(bodies, eye, rt::Normalized(face - eye));
+    covered = std::max(covered, ShareCoveredBy(bodies));
+    mates = MatesInPicture(*match, scorer);
+    return pictures % spacing == 1 ? rt::Format("goal_{0}_{1}", GameProgress::Progress(), level) : "";
+}
+
+void Cheers::NoteGoal() {
+    if (pictures == 0) return;
+    std::ofstream(FileBeside(views), std::ios::app)
+        << rt::Format("{0} {1} {2} {3} {4:F3} {5}\n", GameProgress::Progress(), level, pictures, withoutFace,
+                      covered, mates);
+    pictures = withoutFace = 0;
+    covered = 0;
+}
+
+void Cheers::Tell(const std::string& views) {
+    std::ifstream text(FileBeside(views));
+    int goals = 0, crowded = 0, all = 0, without = 0, company = 0;
+    int scene = 0, shownLevel = 0, shown = 0, faceless = 0, mates = 0;
+    for (float most = 0; text >> scene >> shownLevel >> shown >> faceless >> most >> mates; ++goals) {
+        all += shown;
+        without += faceless;
+        company += mates;
+        if (most < isLarge) continue;
+        ++crowded;
+        std::printf("goals: match %d, level %d: men before the scorer cover %.0f %%\n", scene, shownLevel,
+                    static_cast<double>(100 * most));
+    }
+    if (goals == 0) return;
+    std::printf("goals: %d; men before the scorer cover more than %.0f %% after %.1f %% of them\n", goals,
+                static_cast<double>(100 * isLarge), 100. * crowded / goals);
+    std::printf("goals: pictures without his face: %.1f %%; mates with him at the end: %.1f\n",
+                100. * without / all, double(company) / goals);
+}
+
+}   // namespace robot
