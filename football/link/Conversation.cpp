@@ -66,7 +66,7 @@ void FillQuestion(wire::PzInput& message, const State& state) {
     message.set_targetid(question.target);
     message.set_framecount(question.frame);
     message.set_sequenceid(question.sequence);
-    message.set_feint(question.mayFeint);
+    message.set_feint(question.toBeat >= 0);
     message.set_forceshoot(question.mayForceShot);
     for (int man = 0; man < state.playerCount[0]; ++man)
         if (question.offside >> man & 1) message.add_offsideplayers(man);

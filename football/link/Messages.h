@@ -85,7 +85,7 @@ struct Question {
     int target = -1;   // suggested receiver
     int frame = 0;
     int sequence = 0;
-    bool mayFeint = false;
+    int toBeat = -1;   // the opponent whom a feint goes past; none: it is not offered
     bool mayForceShot = false;
     uint32_t offside = 0;      // bit for each player of team 0
     float distanceLimit = 0;   // m

@@ -77,6 +77,17 @@ void StopRivals(State& state, int man) {
     }
 }
 
+/// Whom a feint would beat: the player sees him before him. One feint is all until somebody else has had the
+/// ball, or he would dribble through everybody.
+int ManInHisWay(const State& state, const Setup& setup, int man, Vec2 ahead) {
+    constexpr float Beside = 2;   // m; farther out the picture often ends
+    const bool hasFeinted = state.players[man].mind.beats >= 0;
+    const int rival = hasFeinted ? -1 : ManToBeat(state, setup, man, ahead);
+    if (rival < 0) return -1;
+    const Vec2 way = (state.players[rival].position - state.ball.position).Flat();
+    return Dot(way, ahead) > 0 && std::fabs(Cross(ahead, way)) < Beside ? rival : -1;
+}
+
 Question MakeQuestion(const State& state, const Setup& setup, int man, const Options& options) {
     const Play& play = state.play;
     const bool inHands = state.inHands == man;
@@ -91,8 +102,8 @@ Question MakeQuestion(const State& state, const Setup& setup, int man, const Opt
     question.suggestion = Suggestion(setup, options, question.shoot) - state.ball.position;
     const Vec2 middle = SectorMiddle(state, setup, options, question.shoot);
     question.angle = Degrees(std::atan2(-middle.y, middle.x));
-    question.mayFeint =
-        !play.setPiece && !inHands && !question.firstTime && ManToBeat(state, setup, man, middle) >= 0;
+    if (!play.setPiece && !inHands && !question.firstTime)
+        question.toBeat = ManInHisWay(state, setup, man, middle);
     question.mayForceShot = Distance(options.from, GoalOf(setup, 0)) < PowerShotRange && !inHands;
     question.distanceLimit = LongestPass(state, setup, man);
     question.offside = OffsideMates(state, setup, man);

@@ -201,20 +201,38 @@ TEST_F(Football, PassesPastAMateWhoStandsAtTheBall) {
     }
 }
 
-TEST_F(Football, CarriesOutSpecialAnswers) {
-    Game feints = AtTheBall();
-    Reply feint;
-    feint.feint = true;
-    feint.aim = {55, 0, 0};
-    feints.match->Answer(feint);
-    feints.PlayOn(0);
-    EXPECT_EQ(feints.Now().phase, Phase::Halted) << "he is asked again";
-    EXPECT_EQ(feints.Now().question.player, 1);
-    const auto beaten = std::ranges::find(feints.told, Op::DribblePast, &Told::op);
-    ASSERT_NE(beaten, feints.told.end());
-    const auto& men = feints.match->Now().players;
-    EXPECT_GT(men[1].position.x, men[beaten->values[1]].position.x + 2) << "his man lies behind him";
+TEST_F(Football, AFeintBeatsTheManInHisWayAndIsNotOfferedAgain) {
+    constexpr Vec2 next{37, 0};   // where another one stands in his way afterwards
+    for (const auto& [rival, isOffered] :
+         {std::pair(Vec2{33.5f, 0.5f}, true), {{30, 4}, false}, {{27, 0}, false}}) {
+        SCOPED_TRACE(testing::Message() << rival.x << ", " << rival.y);
+        Practice practice(1);
+        practice.Add(0, {29.6f, 0}, 0.9f);
+        practice.Add(0, {45, 0}, 0.6f);
+        practice.Add(1, {54, 0}, 0.3f, 0);
+        practice.Add(1, rival, 0.6f);
+        practice.Add(1, next, 0.6f);
+        practice.setup.ballPosition = {30, 0, 0.11f};
+        football::Setup setup = practice.Done();
+        setup.players.back().scripts = {
+            {.kind = Script::RunTo, .area = {-55, 55, -36, 36}, .point = Raise(next, 0)}};
+        Game game(setup);
+        game.PlayOn(0);
+        const int man = game.match->Now().First(1) + 1;
+        EXPECT_EQ(game.Now().question.toBeat, isOffered ? man : -1);
+        if (!isOffered) continue;
+        game.match->Answer({.aim = {55, 0, 0}, .feint = true});
+        game.PlayOn(0);
+        ASSERT_EQ(game.Now().phase, Phase::Halted);
+        EXPECT_EQ(game.Now().question.player, 1);
+        const auto& men = game.match->Now().players;
+        EXPECT_GT(men[1].position.x, men[man].position.x + 2) << "his man lies behind him";
+        EXPECT_LT(Distance(men[1].position, men[man + 1].position), 5);
+        EXPECT_EQ(game.Now().question.toBeat, -1);
+    }
+}
 
+TEST_F(Football, CarriesOutSpecialAnswers) {
     Game chips = AtTheBall();
     Reply chip;
     chip.chip = true;

@@ -301,7 +301,8 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     Play& play = state.play;
     if (reply.feint && state.TeamOf(man) == 0) {   // a new question follows
         play.answering = -1;
-        return DribblePast(state, setup, man, Unit(reply.aim.Flat() - state.ball.position.Flat()));
+        return DribblePast(state, setup, man, Unit(reply.aim.Flat() - state.ball.position.Flat()),
+                           play.question.toBeat);
     }
     const bool header = IsHeading(state.players[man]);
     const bool thrown = state.inHands == man;
@@ -354,21 +355,21 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
 }
 
 int ManToBeat(const State& state, const Setup& setup, int man, Vec2 heading) {
-    constexpr float Near = 6, Ahead = 1.5f;   // m; so much farther away may he be who stands in the way
+    constexpr float Near = 6;   // m
     const int rivals = 1 - state.TeamOf(man);
     int chosen = -1;
     float least = 1e6f;
     for (int other = state.First(rivals); other < state.End(rivals); ++other) {
         const Vec2 way = (state.players[other].position - state.players[man].position).Flat();
-        const float cost = Length(way) - Ahead * Dot(Unit(way), heading);
+        const float cost = Length(way) * (1.5f - Dot(Unit(way), heading));
         if (!setup.IsKeeper(other) && Length(way) < Near && cost < least) least = cost, chosen = other;
     }
     return chosen;
 }
 
-void DribblePast(State& state, const Setup& setup, int man, Vec2 heading) {
+void DribblePast(State& state, const Setup& setup, int man, Vec2 heading, int rival) {
     Mind& mind = state.players[man].mind;
-    mind.beats = static_cast<int8_t>(ManToBeat(state, setup, man, heading));
+    mind.beats = static_cast<int8_t>(rival);
     mind.goesUntil = state.frame + LongestFeint;
     state.play.asked = false;
     state.play.ownedSince = state.frame;

@@ -229,7 +229,8 @@ void DribbleOn(State& state, const Setup& setup, int man) {
     int& shieldsUntil = state.players[man].mind.shieldsUntil;
     if (shieldsUntil && state.frame >= shieldsUntil) {
         shieldsUntil = 0;
-        if (MayGoPast(state, setup, man)) return DribblePast(state, setup, man, heading);
+        if (MayGoPast(state, setup, man))
+            return DribblePast(state, setup, man, heading, ManToBeat(state, setup, man, heading));
     }
     if (state.players[man].mind.beats >= 0)
         SprintPast(state, setup, man, heading, 0.6f);

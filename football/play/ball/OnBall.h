@@ -46,11 +46,11 @@ void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pa
 /// The same at full speed, and round the man whom he beats.
 void SprintPast(State& state, const Setup& setup, int man, Vec2 heading, float seconds);
 
-/// The opponent whom he would go past on that way; -1 if nobody is near.
+/// The opponent whom he would go past on that way, rather ahead than beside or behind; -1 if nobody is near.
 int ManToBeat(const State& state, const Setup& setup, int man, Vec2 heading);
 
-/// Past him with the ball, and on for some metres.
-void DribblePast(State& state, const Setup& setup, int man, Vec2 heading);
+/// Past that opponent with the ball, and on for some metres.
+void DribblePast(State& state, const Setup& setup, int man, Vec2 heading, int rival);
 
 /// The kick that a man would choose for himself.
 Reply OwnChoice(State& state, const Setup& setup, int man);

@@ -16,10 +16,13 @@ namespace {
 constexpr Habit Habits[] = {Habit::Honest, Habit::Plain};
 constexpr Vec2 Goal{55, 0};
 
-float RivalWithin(const Match& match) {
+/// None: no feint is offered.
+float ToManToBeat(const Match& match) {
     const State& state = match.Now();
-    return PassSense(state, match.Settings(), 0)
-        .Gap(state.players[state.play.question.player].position.Flat());
+    const Question& question = state.play.question;
+    return question.toBeat < 0
+               ? 1000
+               : Distance(state.players[question.player].position, state.players[question.toBeat].position);
 }
 
 float ToGoal(const Match& match) {
@@ -28,6 +31,13 @@ float ToGoal(const Match& match) {
 
 Reply Feint(const Reply&, const bots::Sight&) {
     return {.aim = Raise(Goal, 0), .feint = true};
+}
+
+/// Past whomever he may, until he stands before the keeper.
+Reply FeintAgain(const Reply& plain, const bots::Sight& sight) {
+    constexpr float Sure = 11;   // m
+    const bool goesOn = sight.question.toBeat >= 0 && Distance(sight.question.ball.Flat(), Goal) > Sure;
+    return goesOn ? Feint(plain, sight) : plain;
 }
 
 Reply PowerShot(const Reply&, const bots::Sight& sight) {
@@ -48,11 +58,12 @@ struct Row {
     float (*measure)(const Match&);
     float from, to;
     Reply (*kick)(const Reply& plain, const bots::Sight&);
+    bool isRepeated = false;   // at each of the next decisions, too
 };
 constexpr Row Rows[] = {
-    {"Feint, opponent within 2.5 m", RivalWithin, 0, 2.5f, Feint},
-    {"... 2.5 to 6 m away", RivalWithin, 2.5f, 6, Feint},
-    {"... farther", RivalWithin, 6, 100, Feint},
+    {"Feint, man within 2.5 m", ToManToBeat, 0, 2.5f, Feint},
+    {"... farther away", ToManToBeat, 2.5f, 100, Feint},
+    {"Feints whenever he may", ToManToBeat, 0, 100, FeintAgain, true},
     {"Power shot, up to 20 m", ToGoal, 0, 20, PowerShot},
     {"... 20 to 28 m", ToGoal, 20, 28, PowerShot},
     {"... 28 to 40 m", ToGoal, 28, 40, PowerShot},
@@ -60,7 +71,8 @@ constexpr Row Rows[] = {
 };
 
 /// Whether the bot wins from that decision on.
-bool WinsFrom(Match& match, const State& decision, const Reply& first, Habit habit, unsigned luck) {
+bool WinsFrom(Match& match, const State& decision, const Reply& first, Habit habit, unsigned luck,
+              const Row* repeated) {
     constexpr int MostAnswers = 20;
     match.Restore(decision);
     match.Answer(first);
@@ -68,7 +80,11 @@ bool WinsFrom(Match& match, const State& decision, const Reply& first, Habit hab
     const Play& play = match.Now().play;
     const int last = play.answers + MostAnswers;
     while (!play.endFrame && play.answers < last) {
-        if (play.phase == Phase::Halted) match.Answer(bots::Answer(habit, bots::SightOf(match), dice));
+        if (play.phase == Phase::Halted) {
+            const bots::Sight sight = bots::SightOf(match);
+            const Reply plain = bots::Answer(habit, sight, dice);
+            match.Answer(repeated ? repeated->kick(plain, sight) : plain);
+        }
         if (!match.Step()) break;
     }
     return play.won;
@@ -89,7 +105,8 @@ struct Booster : Onlooker {
             const Reply boosted = row.kick(plain, sight);
             for (const bool isBoosted : {false, true}) {
                 ++decision->random;
-                const bool won = WinsFrom(*head, *decision, isBoosted ? boosted : plain, habit, ++seed);
+                const bool won = WinsFrom(*head, *decision, isBoosted ? boosted : plain, habit, ++seed,
+                                          isBoosted && row.isRepeated ? &row : nullptr);
                 tally.Add(std::string(row.name) + NameOf(habit).data() + (isBoosted ? "+" : ""), won);
             }
         }

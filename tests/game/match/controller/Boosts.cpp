@@ -33,7 +33,7 @@ using Item = ItemManager::ItemID;
 using Kick = EngineMessages::PzInput;
 constexpr int nearLevel = 11000, passLevel = 11001, penaltyLevel = 11006;
 constexpr int wideLevel = 12174;   // the hero has the ball and few mates
-constexpr int duelLevel = 11177;   // an opponent stands before him
+constexpr int duelLevel = 11150;   // an opponent stands before him
 
 Kick SwipeForKick(ControlledMatch& game) {
     game.Wait(1);   // a boost may turn the camera
