@@ -77,6 +77,11 @@ rt::Vec3 WayAt(float yaw) {
     return rt::Quat::Euler(0, yaw, 0) * rt::Vec3{0, 0, 1};
 }
 
+/// A player by his `PlayerId`, an official by a number below 0.
+const Common::PlayerBoneHolder* ManOf(const PZ::RunningMatch& match, int number) {
+    return number < 0 ? match.GetOfficial(-1 - number) : match.GetPlayerById(number);
+}
+
 }   // namespace
 
 void CelebrationCamera::Describe(rt::Fields<CelebrationCamera>& saved) {
@@ -90,7 +95,6 @@ void CelebrationCamera::Active(rt::Object& scorer) {
     target = scorer;
     followed = scorer.Place().Position();
     const rt::Vec3 served = ABTest::CameraGoalPos();
-    ClearTheWay();
     if (ABTest::CelebrationCameraNew() || served == rt::Vec3{}) {
         offset = BestWay() * away + rt::Vec3{0, eyeHeight, 0};
         vcam->fieldOfView = 2 * std::atan(shownHeight / 2 / Length(offset)) * degrees;
@@ -99,17 +103,29 @@ void CelebrationCamera::Active(rt::Object& scorer) {
         vcam->fieldOfView = ABTest::CameraGoalFOV();
     }
     Frame();
+    ClearTheWay(true);
 }
 
-/// Opponents near him would stand in the picture. After a cut nobody misses them.
-void CelebrationCamera::ClearTheWay() {
-    constexpr float near = away + 4;
+/// Nobody comes or goes before the player's eyes: that happens at the cut, and outside the picture.
+void CelebrationCamera::ClearTheWay(bool isCut) {
+    constexpr float mateBefore = 1, otherBehind = 4;   // m, from the scorer
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    for (int slot = 0; match && slot < PZ::RunningMatch::teamPlayerCount; ++slot) {
-        const auto* man = match->GetPlayer(1, slot);
-        if (!man || !man->Owner().IsActive() || Length(man->Place().Position() - followed) > near) continue;
+    if (!match) return;
+    const rt::Transform& eye = vcam->Place();
+    const rt::View view{.position = eye.Position(),
+                        .rotation = eye.Rotation(),
+                        .fieldOfView = vcam->fieldOfView,
+                        .size = lens->PictureSize()};
+    const int team = target->Get<PZ::PlayerInfo>()->TeamId;
+    for (int number = -PZ::RunningMatch::officialCount; const auto* man = ManOf(*match, number); ++number) {
+        const rt::Vec3 place = man->Place().Position(), reach{0.9f, 2.3f, 0.9f};
+        if (&man->Owner() == target.Get() || (!isCut && view.Sees({place - reach, place + reach}))) continue;
+        const bool isMate = number >= 0 && man->Get<PZ::PlayerInfo>()->TeamId == team;
+        const bool isShown = Dot(place - followed, eye.Forward()) > (isMate ? -mateBefore : otherBehind);
+        if (isShown && sentAway.erase(number) > 0) man->Owner().SetActive(true);
+        if (isShown || !man->Owner().IsActive()) continue;
         man->Owner().SetActive(false);
-        sentAway.push_back(man->Get<PZ::PlayerInfo>()->PlayerId);
+        sentAway.insert(number);
     }
 }
 
@@ -146,14 +162,15 @@ void CelebrationCamera::LateUpdate() {
     const float seconds = rt::Clock::DeltaTime();
     followed = rt::Lerp(followed, target->Place().Position(), rt::Clamp01(seconds * 10));
     Frame();
+    ClearTheWay(false);
 }
 
 void CelebrationCamera::Deactive() {
     rt::Log::Info("CelebrationCamera Deactive");
     target = nullptr;
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    for (const int id : std::exchange(sentAway, {}))   // the next level may have fewer men
-        if (const auto* man = match ? match->GetPlayerById(id) : nullptr) man->Owner().SetActive(true);
+    for (const int number : std::exchange(sentAway, {}))   // the next level may have fewer men
+        if (const auto* man = match ? ManOf(*match, number) : nullptr) man->Owner().SetActive(true);
 }
 
 void CelebrationCamera::Rehearse(const rt::Object& scorer) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include <set>
 
 #include "runtime/motion/VirtualCamera.h"
 
@@ -10,7 +10,8 @@ class Camera;
 
 /// Takes the picture after a goal and keeps it on the scorer, until the level is over. In the match scene.
 /// He is half as high as the picture and stands above his card, before large boards. The engine lets him run
-/// to whoever looks at him, so the camera goes back before him and never turns.
+/// to whoever looks at him, so the camera goes back before him and never turns. On its way it passes others:
+/// who would come into the picture before him isn't shown.
 class CelebrationCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<CelebrationCamera>& saved);
@@ -26,7 +27,7 @@ public:
 private:
     void LateUpdate() override;
     void Frame();
-    void ClearTheWay();
+    void ClearTheWay(bool isCut);
     rt::Vec3 BestWay() const;
 
     rt::Ref<rt::VirtualCamera> vcam;
@@ -35,5 +36,5 @@ private:
     rt::Vec3 followed;   // glides after him: he runs in jerks
     rt::Vec3 offset;     // from there to the camera
 
-    std::vector<int> sentAway;   // `PlayerId`s
+    std::set<int> sentAway;   // numbers of men, see `ManOf`
 };
