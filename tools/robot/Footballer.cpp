@@ -153,6 +153,7 @@ void Footballer::Dive() {
         way = PixelOf(arrow.PointAt(1)) - PixelOf(arrow.PointAt(0));
     }
     if (way == rt::Vec2{}) way = {0, 1};
+    if (habit == bots::Habit::Rash) way = -way;
     const rt::Vec2 middle = Hand::Screen() / 2;
     hand.Drag(middle, middle + way * (middle.x * 0.6f / Length(way)), 5);
     ++dives;

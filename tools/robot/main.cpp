@@ -69,7 +69,7 @@ constexpr const char* usage =
     "  --screen WxH        size of the window\n"
     "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
     "  --language TAG\n"
-    "  --bot NAME          skilful, plain, sloppy, cheap or blind\n"
+    "  --bot NAME          skilful, plain, sloppy, cheap, blind or rash\n"
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
 

@@ -12,7 +12,8 @@ namespace bots {
 namespace {
 
 constexpr Vec2 Goal{55, 0};
-constexpr std::string_view Names[] = {"skilful", "plain", "sloppy", "cheap", "blind", "honest", "careless"};
+constexpr std::string_view Names[] = {"skilful", "plain",  "sloppy",   "cheap",
+                                      "blind",   "honest", "careless", "rash"};
 
 float Normal(Dice& dice) {
     return std::normal_distribution<float>()(dice);
@@ -128,6 +129,15 @@ Reply Honest(const Sight& sight, Dice& dice, bool toAnybody) {
     return PassTo(sight.mates.at(mate) + Vec2{Across * Normal(dice), Across * Normal(dice)});
 }
 
+Reply Rash(const Sight& sight, Dice& dice) {
+    for (int mate = 1; mate < static_cast<int>(sight.mates.size()); ++mate)
+        if (sight.question.offside >> mate & 1 && sight.InSector(sight.mates[mate]))
+            return PassTo(sight.mates[mate] + Vec2{2, 0});
+    if (!sight.throwsIn && sight.InSector(Goal) && Distance(BallOf(sight), Goal) < 35)
+        return ShotAt(3.5f * Normal(dice), std::fabs(2 * Normal(dice)));
+    return Honest(sight, dice, true);
+}
+
 /// The five passes that look best, the hint, and shots into both top corners.
 std::vector<Reply> Ideas(const Sight& sight) {
     const Vec2 ball = BallOf(sight);
@@ -226,6 +236,8 @@ Reply Answer(Habit habit, const Sight& sight, Dice& dice) {
         case Habit::Honest:
         case Habit::Careless:
             return Honest(sight, dice, habit == Habit::Careless);
+        case Habit::Rash:
+            return Rash(sight, dice);
         case Habit::Plain:
             break;
     }

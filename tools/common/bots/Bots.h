@@ -11,7 +11,7 @@ namespace football {
 class Match;
 }
 
-/// Seven players with habits of their own, to judge the football by and to play the game with. All keep to
+/// Eight players with habits of their own, to judge the football by and to play the game with. All keep to
 /// the aim sector and name no receiver, as a swipe must. Engine axes throughout.
 namespace bots {
 
@@ -23,9 +23,10 @@ enum class Habit {
     Blind,      // every pass 14 m down the middle of the sector
     Honest,     // sees only what is on the screen: swipes onto the man of the hint, and shoots into a corner
     Careless,   // honest, but passes to any mate in the sector
+    Rash,   // shoots wildly from anywhere, and plays to mates who stand offside: loses the ball in every way
 };
-constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,  Habit::Sloppy,  Habit::Cheap,
-                            Habit::Blind,   Habit::Honest, Habit::Careless};
+constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,  Habit::Sloppy,   Habit::Cheap,
+                            Habit::Blind,   Habit::Honest, Habit::Careless, Habit::Rash};
 
 std::string_view NameOf(Habit habit);
 std::optional<Habit> HabitNamed(std::string_view name);
