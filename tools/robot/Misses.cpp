@@ -34,7 +34,8 @@ constexpr float pictureHeight = 972;   // the default window, in which all is to
 
 struct Loss {
     std::vector<rt::Vec3> way;   // of the ball, from the kick to where it ended; none when nobody has kicked
-    int taker = -1;              // who had it there, as frames count men; none when the ball was out
+    std::vector<rt::Vec3> rebound;   // from post or bar
+    int taker = -1;                  // who had it there, as frames count men; none when the ball was out
 };
 
 /// Whoever has changed the ball's way at that moment, as frames count men; none when nobody is so near.
@@ -73,9 +74,9 @@ Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::u
     float nearest = 1000;
     for (int moment = kick + 1; moment < footage.Length(); ++moment) {
         const Footage::Moment& now = footage.moments[moment];
-        if (is("Offside")) {
+        if (is("Offside")) {   // by where they stood at the kick
             for (int man = 0; man < footage.attackers[1]; ++man)
-                if (const float away = now.men[man].DistanceTo(now.ball);
+                if (const float away = footage.At(kick, man).DistanceTo(now.ball);
                     (offside >> man & 1) && away < nearest)
                     nearest = away, taker = man, end = moment;
             continue;
@@ -91,6 +92,8 @@ Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::u
     }
     Loss loss{.taker = taker};
     for (int moment = kick; moment <= end; ++moment) loss.way.push_back(footage.moments[moment].ball);
+    for (int moment = end; is("Woodwork") && moment < std::min(end + 100, footage.Length()); ++moment)
+        loss.rebound.push_back(footage.moments[moment].ball);
     return loss;
 }
 
@@ -107,16 +110,17 @@ bool IsInPicture(rt::Vec3 place, const rt::Object& sheet) {
            seen.x > corners[1].x + width;
 }
 
-/// Points of the drawn stroke's middle, in pixels, from its start to its end.
+/// Points of the drawn strokes' middle, in pixels, from the start to the end.
 std::vector<rt::Vec2> DrawnLine(const UI_MissPicture& picture, rt::Vec2 screen) {
-    const auto* stroke = picture.Owner().GetBelow<SwipeStroke>();
     std::vector<rt::Vec2> line;
-    if (!stroke || !stroke->IsActiveAndEnabled()) return line;
-    const std::vector<rt::Vec3>& corners = stroke->mesh->Data().positions;
-    for (size_t place = 0; place + 1 < corners.size(); place += 2) {
-        if (corners[place].z != 1) continue;   // the paint of the stroke, not its shadow or its ring
-        const rt::Vec3 middle = (corners[place] + corners[place + 1]) / 2;
-        line.push_back({(middle.x + 1) / 2 * screen.x, (middle.y + 1) / 2 * screen.y});
+    for (const SwipeStroke* stroke : picture.Owner().AllBelow<SwipeStroke>()) {
+        if (!stroke->IsEnabled()) continue;
+        const std::vector<rt::Vec3>& corners = stroke->mesh->Data().positions;
+        for (size_t place = 0; place + 1 < corners.size(); place += 2) {
+            if (corners[place].z != 1) continue;   // the paint of the stroke, not its shadow or its ring
+            const rt::Vec3 middle = (corners[place] + corners[place + 1]) / 2;
+            line.push_back({(middle.x + 1) / 2 * screen.x, (middle.y + 1) / 2 * screen.y});
+        }
     }
     return line;
 }
@@ -127,8 +131,9 @@ bool IsWayOf(const std::vector<rt::Vec2>& line, const std::vector<rt::Vec3>& way
         const bool isSeen = point.x > 0 && point.y > 0 && point.x < view.size.x && point.y < view.size.y;
         return !isSeen || std::ranges::any_of(way, [&](rt::Vec3 ball) {
             const rt::Vec3 seen = view.ToPixels(ball);
-            return seen.z > 0 && Length(rt::Vec2{seen.x, seen.y} - point) <
-                                     std::max(view.PixelsPerMetre(seen.z), view.size.y / 100);
+            return seen.z > 0 &&
+                   Length(rt::Vec2{seen.x, seen.y} - point) <
+                       std::max(view.PixelsPerMetre(seen.z), view.size.y / 50);   // the ball is large
         });
     });
 }
@@ -191,8 +196,13 @@ Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
     if (!loss.way.empty()) {
         for (size_t place = 1; place < loss.way.size(); ++place)
             line.metres += rt::Length(loss.way[place] - loss.way[place - 1]);
-        line.isDrawn = IsWayOf(drawn, loss.way, view);
-        line.endsThere = line.isDrawn && IsWayOf({drawn.back()}, {loss.way.back()}, view);
+        std::vector<rt::Vec3> all = loss.way;
+        all.insert(all.end(), loss.rebound.begin(), loss.rebound.end());
+        line.isDrawn = IsWayOf(drawn, all, view);
+        line.endsThere = line.isDrawn && std::ranges::any_of(drawn, [&](rt::Vec2 point) {
+                             return IsWayOf({point}, {loss.way.back()}, view) &&
+                                    (!loss.rebound.empty() || point == drawn.back());
+                         });
         line.hasEnd = shows(loss.way.back());
     }
     if (loss.taker >= 0) {

@@ -48,5 +48,6 @@ void main() {
             dry = max(dry, Inside(wide + pixel / 2.0, abs(place.y - streaks[i].x), pixel) * min(2.0 * wide / pixel, 1.0));
         }
     }
+    if (part == 1) dry *= clamp(2.0 - 10.0 * pixel, 0.0, 1.0);   // they would only darken a thin one
     color = vec4(mix(_Color.rgb, night, dry), 1) * covered * _Color.a;
 }

@@ -1,4 +1,4 @@
-// The picture in four blues, but for what is Sun, and in reds where its alpha is 0: who is singled out. Cut into strips along the poster's slope that slip against each other.
+// The picture in four blues, but for what is Sun, and in reds where its alpha is 0: who is singled out. With _HasSun an alpha of a half is printed in Sun. Cut into strips along the poster's slope that slip against each other.
 // _Slip: of the strips, of the whole picture, the number of this slip, width by height.
 sides Both
 depth None
@@ -7,7 +7,7 @@ depth None
 #fragment
 uniform sampler2D _MainTex;
 uniform vec4 _Slip;
-uniform float _Blue;
+uniform float _Blue, _HasSun;
 uniform vec3 grassInk, shadowInk;
 in vec2 place;
 out vec4 color;
@@ -37,7 +37,10 @@ void main() {
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)
               : light > 0.2 ? vec3(0.13, 0.14, 0.33) : vec3(0.06, 0.06, 0.3);
     bool isSun = distance(c, vec3(1, 0.753, 0.118)) < 0.1;   // the swipe
+    bool isRed = distance(c, vec3(1, 0, 0)) < 0.25;
     float bright = Brightness(c);
     vec3 red = bright > 0.6 ? vec3(1, 0.55, 0.42) : bright > 0.25 ? vec3(0.933, 0.247, 0.141) : vec3(0.549, 0.102, 0.2);
-    color = vec4(isSun ? c : mix(c, seen.a < 0.5 ? red : blue, _Blue), 1);
+    if (_HasSun > 0.5 && abs(seen.a - 0.5) < 0.05)
+        red = bright > 0.6 ? vec3(1, 0.88, 0.55) : bright > 0.25 ? vec3(1, 0.753, 0.118) : vec3(0.85, 0.54, 0.07);
+    color = vec4(isSun ? c : isRed ? vec3(0.933, 0.247, 0.141) : mix(c, seen.a < 0.55 ? red : blue, _Blue), 1);
 }

@@ -1,4 +1,5 @@
 // The ball: twelve plates of _Color, which show its spin, on Chalk; on Orange in the SNOW.
+// PALE is for pictures in blue, which take Chalk for snow.
 #vertex
 uniform mat4 toWorld, worldToClip;
 layout(location = 0) in vec3 position;
@@ -17,7 +18,9 @@ in vec3 onBall, direction;
 out vec4 color;
 
 void main() {
-#ifdef SNOW
+#if defined(PALE)
+    const vec3 leather = vec3(0.88, 0.96, 1);
+#elif defined(SNOW)
     const vec3 leather = vec3(244, 123, 32) / 255.0;
 #else
     const vec3 leather = vec3(255, 246, 228) / 255.0;

@@ -228,6 +228,7 @@ public:
     enum class MatchFailType { None, OUT, TACKLE, OFFSIDE, OBSTACLES };
     MatchFailType FailType = MatchFailType::None;
     std::string MissWords;   // text id of what the commentator has called the last kick's miss
+    OpCode MissCall{};       // the engine's word for it
     int MissFrame = 0;       // when that became of the ball; 0: an opponent has taken it, whenever that was
     int PropFrame = 0;       // when the last kick first met one; 0: never
     int FailObjId = 0;

@@ -311,6 +311,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ++UsedSteps;
     ++CurrentUsedSteps;
     MissWords.clear();
+    MissCall = {};
     MissFrame = PropFrame = 0;
     // A decision that was taken back has the same number again: what became of its first kick counts no more.
     BallDestInput& input = *match->ballDestInput;

@@ -246,6 +246,7 @@ void GameView::OnComment(OpCode opCode) {
         const std::string id = isBlocked ? "Blocked" : rt::Format(comment->text, variant);
         if (comment->kind == Bad && MissWords.empty()) {   // not of a rebound
             MissWords = id;
+            MissCall = opCode;
             MissFrame = isFoughtFor ? 0 : match->remoteMatch->RecordFrameCount;
         }
         AutoCommentary(id, comment->kind == Bad ? colorCommentaryBad : rt::Color{},

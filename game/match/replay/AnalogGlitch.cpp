@@ -16,6 +16,7 @@ public:
         material.values.SetVector(
             "_Slip", {settings->scanLineJitter, settings->horizontalShake,
                       std::floor(float(rt::Clock::UnscaledTime() - began) / slipSeconds), size.x / size.y});
+        material.values.SetNumber("_HasSun", settings->hasSun);
         material.values.SetNumber("_Blue", rt::Clamp01(3 * settings->colorDrift));
         rt::PixelDrawing(const_cast<rt::RenderTarget&>(target)).Add(material, {0, 0, size.x, size.y});
     }

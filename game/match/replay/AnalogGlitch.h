@@ -14,6 +14,7 @@ public:
     float scanLineJitter = 0;    // how far the strips slip
     float horizontalShake = 0;   // of the whole picture
     float colorDrift = 0;        // from a third on, only blue is left
+    bool hasSun = false;         // somebody is to be printed in Sun
 
 private:
     class Pass;

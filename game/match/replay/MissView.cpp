@@ -90,7 +90,7 @@ public:
         for (const bool holdsMate : {false, true}) {
             if (holdsMate && !motif.mate) break;
             Try(motif.way, true, holdsMate);
-            if (isFar && motif.isHeld) Try(end, false, holdsMate);
+            if (isFar && (motif.isHeld || !motif.marks.empty())) Try(end, false, holdsMate);
         }
         return best;
     }
@@ -101,6 +101,7 @@ private:
         if (holdsMan) motif.isConceded ? held.AddWhole(motif.man) : held.AddBust(motif.man);
         for (const Figure& taker : motif.takers) held.AddWhole(taker);
         if (holdsMate) held.Add(*motif.mate);
+        for (const rt::Vec3 mark : motif.marks) held.Add(mark);
         for (size_t place = 0; place < way.size(); place += 4) held.Add(way[place]);
         held.Add(way.back());
         if (motif.goalAt != 0)
@@ -137,7 +138,7 @@ private:
         if (worth <= bestWorth) return worth;   // no other part of it is above 8
         const Outline man(sight, motif.man);
         const float height = holdsMan ? man.Length(shape) : largeMan / 2;
-        if (!holdsMan) worth -= 6;
+        if (!holdsMan) worth -= 8;
         worth += 3 * std::log(std::min(height, largeMan)) - 12 * std::max(height - hugeMan, 0.f);
         const Outline taker(sight, motif.end);
         worth += 7 * std::log(std::min(taker.Length(shape), largeTaker));
@@ -153,10 +154,19 @@ private:
         if (holdsMan) worth -= 8 * ShareBehind(man, sight, way) + (man.Covers(end) ? 5.f : 0.f);
         const float length = std::hypot((end.x - start.x) * shape, end.y - start.y);
         worth -= 3 * std::max(1 - length / 0.35f, 0.f);
+        float top = 0;
+        for (size_t place = 0; place < way.size(); place += 8) top = std::max(top, sight.See(way[place]).y);
+        const float rise = top - std::max(start.y, end.y), across = std::abs(end.x - start.x) * shape;
+        worth -= 40 * std::max(rise / 2 - across, 0.f);                 // along its way a high ball is a pole
         worth -= 12 * std::max(motif.leans * (start.x - end.x), 0.f);   // mirrored, it is not his swipe
         if (motif.goalAt != 0)                                          // from the side it tells little
             worth += 5 * std::abs(sight.See({motif.goalAt, 0, Court::goalHalfWidth}).x -
                                   sight.See({motif.goalAt, 0, -Court::goalHalfWidth}).x);
+        if (motif.marks.size() == 2) {
+            const rt::Vec3 one = sight.See(motif.marks[0]), other = sight.See(motif.marks[1]);
+            worth +=
+                3 * std::log(rt::Clamp(std::hypot((one.x - other.x) * shape, one.y - other.y), 0.01f, 0.2f));
+        }
         if (motif.mate && Shows(sight.See(*motif.mate))) worth += 2;
         return worth;
     }

@@ -15,6 +15,7 @@ struct MissMotif {
     bool isHeld = false;             // not out
     std::vector<Figure> others;      // who may stand before them
     std::span<const rt::Vec3> way;   // of the ball, never empty
+    std::vector<rt::Vec3> marks;     // two ends of what else is to be seen; or none
     float leans = 0;                 // on his own picture the ball went to the right (1) or left (-1)
     std::optional<rt::Vec3> mate;    // for whom it was meant to be: often the better choice
     float goalAt = 0;                // the line of a goal that is to be seen, all of it; 0: none

@@ -141,6 +141,8 @@ public:
     void UpdateFrame(const EngineFrame& frame, const EngineFrame& next = {}, float share = 0);
     /// Everything stands as in that frame, and play does not notice: nothing is counted, touched or turned.
     void ShowStill(const EngineFrame& frame);
+    /// One man, as frames count them.
+    void ShowMan(int man, const EngineFrame& frame);
     void RecordOrRelease(const EngineFrame& frame);
     /// Shows the recorded frame with this number, if there is one.
     void Flashback(int tick);

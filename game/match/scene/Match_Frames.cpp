@@ -93,6 +93,11 @@ void Match::ShowStill(const EngineFrame& frame) {
     Pose(*frame, nullptr, 0);
 }
 
+void Match::ShowMan(int man, const EngineFrame& frame) {
+    PoseMan(*GetPlayerById(man), man, {&FrameDetail::PlayerPos, *frame, nullptr, 0},
+            {&FrameDetail::PlayerRotation, *frame, nullptr, 0});
+}
+
 void Match::Pose(const FrameDetail& frame, const FrameDetail* next, float share) {
     tools->ShowFrame(frame, next, share);
     UpdatePlayerTransform(frame, next, share);

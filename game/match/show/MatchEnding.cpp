@@ -116,7 +116,7 @@ void MatchEnding::OnLevelLost(bool isOffside) {
     if (view.FailType == GameView::MatchFailType::None &&
         GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {
         view.FailType = GameView::MatchFailType::OBSTACLES;
-        view.FailObjId = match.tools->GetNearestToolsId();
+        view.FailObjId = match.tools->GetNearestToolsId(match.GetBallPos());
         view.MissFrame = view.PropFrame;
     } else if (view.FailType == GameView::MatchFailType::None) {
         const rt::Object* opponent = match.GetNearestPlayerToBall(1);

@@ -160,13 +160,13 @@ rt::Object* PitchTools::GetTool(int id) const {
     return id >= 0 && id < std::ssize(physicsObjects) ? physicsObjects[id].Get() : nullptr;
 }
 
-int PitchTools::GetNearestToolsId() const {
+int PitchTools::GetNearestToolsId(rt::Vec3 place) const {
     int nearest = -1;
     float least = 20000;   // squared metres
     for (int id = 0; id < std::ssize(physicsObjects); ++id) {
         const rt::Object* prop = GetTool(id);
         if (!prop || !prop->IsActive()) continue;
-        const rt::Vec3 way = prop->Place().Position() - Match::GetMatch()->GetBallPos();
+        const rt::Vec3 way = prop->Place().Position() - place;
         if (Dot(way, way) >= least) continue;
         least = Dot(way, way);
         nearest = id;

@@ -46,7 +46,7 @@ public:
 
     // Props
     rt::Object* GetTool(int id) const;
-    int GetNearestToolsId() const;   // to the ball; -1 for none
+    int GetNearestToolsId(rt::Vec3 place) const;   // -1 for none
 
     // Gates and pick-ups
     OperatorTool* GetOperator(int id) const;

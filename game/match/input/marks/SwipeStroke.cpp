@@ -26,6 +26,7 @@ std::vector<rt::Vec2> Rounded(std::span<const rt::Vec2> given) {
 struct StrokeBuilder {
     rt::MeshData& mesh;
     rt::Vec2 screen;
+    float tip;
 
     void Corner(rt::Vec2 pixel, rt::Vec2 uv, StrokePart part) {
         mesh.positions.push_back(
@@ -44,7 +45,7 @@ struct StrokeBuilder {
             const rt::Vec2 before = points[place ? place - 1 : 0],
                            next = points[std::min(place + 1, points.size() - 1)];
             passed += Length(points[place] - before);
-            const float way = passed / whole, half = width / 2 * (1 - 0.72f * std::pow(way, 0.8f));
+            const float way = passed / whole, half = width / 2 * rt::Lerp(1.f, tip, std::pow(way, 0.8f));
             const rt::Vec2 along = (next - before) / std::max(Length(next - before), 1e-3f);
             for (const float side : {-1.f, 1.f})
                 Corner(points[place] + moved + rt::Vec2{-along.y, along.x} * (half * side), {way, side},
@@ -89,7 +90,7 @@ void SwipeStroke::SetPoints(std::span<const rt::Vec2> given, rt::Vec2 screen, bo
     spare.positions.clear();
     spare.uv.clear();
     spare.indexes.clear();
-    StrokeBuilder stroke{spare, screen};
+    StrokeBuilder stroke{spare, screen, tip};
     const float pixels = width * screen.x;
     const rt::Vec2 shadow = rt::Vec2{0.13f, -0.13f} * pixels;
     stroke.Ribbon(points, pixels, shadow, StrokePart::Shadow);

@@ -13,6 +13,8 @@ public:
     /// `points` are pixels of a screen of that size. Less than two show nothing.
     void SetPoints(std::span<const rt::Vec2> points, rt::Vec2 screen, bool hasRing);
     void SetAlpha(float alpha);
+    /// Where it begins and where it ends, in widths of the screen. A swipe gets thinner by itself.
+    void SetWidths(float start, float end) { width = start, tip = end / start; }
     /// What is nearer than this place lies on the stroke: the ball, and who stands behind it. None: nothing.
     void SetBehind(std::optional<rt::Vec3> place);
 
@@ -23,5 +25,6 @@ private:
 
     rt::Color color;
     float width = 0.05f;   // at its start, in widths of the screen
+    float tip = 0.28f;     // of it, at its end
     rt::MeshData spare;
 };

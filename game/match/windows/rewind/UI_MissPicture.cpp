@@ -7,6 +7,7 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
+#include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -18,6 +19,7 @@
 #include "game/match/replay/MissView.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/PitchTools.h"
+#include "game/match/windows/rewind/GrassMarks.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
@@ -25,6 +27,13 @@
 #include "runtime/motion/Clip.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiBox.h"
+
+constexpr float leastBall = 0.03f;         // share of the picture's height
+constexpr float inRed = 1, inSun = 0.5f;   // as Cutscene/Rewind prints who is singled out
+
+static std::vector<Figure> MenIn(const EngineFrame& frame) {
+    return Footage::Read({&frame, 1}, false).moments[0].men;
+}
 
 /// The men stand already.
 static MissMotif MotifOf(const PZ::Match& match, const MissStory& story) {
@@ -35,17 +44,27 @@ static MissMotif MotifOf(const PZ::Match& match, const MissStory& story) {
               mate = input.CurrentInput ? input.CurrentInput->targetid() : -1;
     MissMotif motif{.man = Figure::Of(*match.GetPlayerById(man)),
                     .way = story.way,
-                    .goalAt = isConceded ? -Court::pitchHalfW
-                              : wasShot  ? Court::pitchHalfW
-                                         : 0,
+                    .goalAt = isConceded                                         ? -Court::pitchHalfW
+                              : wasShot || story.how == MissStory::End::Woodwork ? Court::pitchHalfW
+                                                                                 : 0,
                     .isConceded = isConceded};
-    const std::vector<Figure> men = Footage::Read({&story.end, 1}, false).moments[0].men;
-    for (const int taker : story.takers) motif.takers.push_back(men[taker]);
+    for (const MissStory::Taker& taker : story.takers) motif.takers.push_back(MenIn(taker.then)[taker.man]);
     motif.isHeld = story.isHeld;
-    motif.end = story.isHeld ? men[story.takers.back()] : Figure::Round(story.way.back());
+    motif.end = story.isHeld || isConceded ? motif.takers.back() : Figure::Round(story.way.back());
+    const std::vector<Figure> men = MenIn(story.still);
     for (int other = 0; other < std::ssize(men); ++other)
-        if (other != man && std::ranges::count(story.takers, other) == 0) motif.others.push_back(men[other]);
+        if (other != man && std::ranges::count(story.takers, other, &MissStory::Taker::man) == 0)
+            motif.others.push_back(men[other]);
+    for (int id = 0; const rt::Object* prop = match.tools->GetTool(id); ++id)
+        motif.others.push_back(Figure::Round(prop->Place().Position() + rt::Vec3{0, 0.9f, 0}));
     if (!isConceded && mate >= 0) motif.mate = men[mate].hips;
+    motif.marks = story.run;
+    if (story.how == MissStory::End::Out) {   // with some of the line
+        const rt::Vec3 place = Common::Extentions::ToXZVector(story.way.back());
+        const bool isGoalLine = std::abs(place.z) < Court::pitchHalfH;
+        for (const float along : {-3.f, 3.f})
+            motif.marks.push_back(place + (isGoalLine ? rt::Vec3{0, 0, along} : rt::Vec3{along, 0, 0}));
+    }
     if (const auto& seen = PZ::PitchcraftCamera::Instance()->Framed(); seen && !isConceded) {
         constexpr float straight = 6;   // degrees to either side
         const float aside = rt::DeltaAngle(seen->yaw, Yaw::Of(story.way.back() - story.way.front()));
@@ -56,6 +75,8 @@ static MissMotif MotifOf(const PZ::Match& match, const MissStory& story) {
 
 void UI_MissPicture::Describe(rt::Fields<UI_MissPicture>& saved) {
     saved("swipe", &UI_MissPicture::swipe);
+    saved("turned", &UI_MissPicture::turned);
+    saved("plumb", &UI_MissPicture::plumb);
     saved("sheet", &UI_MissPicture::sheet);
 }
 
@@ -71,30 +92,99 @@ void UI_MissPicture::LateUpdate() {
     if (!std::exchange(isStaged, true)) Stage(*match);   // now the sheet has its height
     shownFor += rt::Clock::UnscaledDeltaTime();
     blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
-    if (match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry) return DrawBall();
-    swipe->SetEnabled(false);   // the rewind has begun while the sheet slides away
+    if (match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry) return DrawWays();
+    // The rewind has begun while the sheet slides away.
+    for (const auto& stroke : {swipe, turned, plumb}) stroke->SetEnabled(false);
+}
+
+static std::vector<rt::Vec3> Straight(rt::Vec3 from, rt::Vec3 to) {
+    constexpr int pieces = 30;
+    std::vector<rt::Vec3> way;
+    for (int piece = 0; piece <= pieces; ++piece) way.push_back(rt::Lerp(from, to, float(piece) / pieces));
+    return way;
+}
+
+/// How it ended, by what the engine has said.
+static MissStory::End EndOf(const PZ::GameView& view) {
+    using enum MissStory::End;
+    if (view.MissCall == OpCode::ScCommWoodwork) return Woodwork;
+    if (view.MissCall == OpCode::ScCommOffside) return Offside;
+    const bool isOut = view.MissCall == OpCode::ScCommMissNear || view.MissCall == OpCode::ScCommMissFar ||
+                       view.MissCall == OpCode::ScCommOverSideline;
+    return isOut ? Out : Taken;
 }
 
 void UI_MissPicture::Stage(PZ::Match& match) {
+    const PZ::GameView& told = *match.gameView;
     const auto& asked = match.ballDestInput->CurrentInput;   // none when the level was lost before
     const ReplayManager& recorded = ReplayManager::Instance();
-    const MissStory story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(),
-                                            asked ? asked->playerid() : -1, match.gameView->MissFrame);
+    const bool isConceded = PZ::GameDataEffective::Now().SavePenalty;
+    MissStory story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(),
+                                      asked ? asked->playerid() : -1, told.MissFrame, EndOf(told));
     if (story.kicker < 0) return;
-    way = story.way;
-    isOut = !story.isHeld;
+    const int propAt = told.PropFrame - story.kick.Number();
+    if (propAt >= 0 && propAt < std::ssize(story.way)) {
+        const rt::Vec3 place = story.way[propAt];
+        SingleOut(match.tools->GetTool(match.tools->GetNearestToolsId(place)), inRed);
+        story.turned = std::min(story.turned, static_cast<size_t>(propAt));
+    }
+    const auto turn = story.way.begin() + static_cast<std::ptrdiff_t>(isConceded ? 0 : story.turned);
+    own.assign(story.way.begin(), turn + 1);
+    theirs.assign(turn, story.way.end());
+    end = story.way.back();
+    if (!story.run.empty()) theirs = Straight(story.run.front(), story.run.back());
+    if (isConceded) story.takers = {{story.kicker, story.kick}};
 
     match.remoteMatch->ClearGameBuffer();   // the last frames of play would still move them
-    match.ShowStill(story.end);
-    if (!PZ::GameDataEffective::Now().SavePenalty) HoldHead(match, story);
-    const PZ::GameView& view = *match.gameView;
-    for (const int taker : story.takers) red.emplace_back(match.GetPlayerById(taker)->Owner());
-    if (view.FailType == PZ::GameView::MatchFailType::OBSTACLES && view.PropFrame > 0)
-        red.emplace_back(match.tools->GetTool(match.tools->GetNearestToolsId()));
-    PrintInRed(true);
-    const rt::Vec2 screen = PZ::PitchcraftCamera::Instance()->ControlCamera->PictureSize();
-    const rt::View best = MissViewOf(MotifOf(match, story), screen.x / screen.y, CoveredShare());
-    match.picture.SwitchToFaileCamera(best);
+    match.ShowStill(story.still);
+    if (!isConceded) HoldHead(match, story);
+    for (const MissStory::Taker& taker : story.takers) {
+        match.ShowMan(taker.man, taker.then);
+        SingleOut(&match.GetPlayerById(taker.man)->Owner(), inRed);
+    }
+    if (story.how == MissStory::End::Woodwork) SingleOut(rt::Object::FindInScenes("goals/goal north"), inRed);
+    if (isConceded) {
+        SingleOut(&match.GetPlayerById(0)->Owner(), inSun);
+        blue->hasSun = true;
+    }
+    const rt::Vec2 size = PZ::PitchcraftCamera::Instance()->ControlCamera->PictureSize();
+    view = MissViewOf(MotifOf(match, story), size.x / size.y, CoveredShare());
+    view.size = size;
+    match.picture.SwitchToFaileCamera(view);
+
+    marks = rt::Object::Create("MissMarks", match.Owner());
+    if (!story.run.empty()) GrassMarks::AddOffside(*marks, story.kick, story.takers.back().man);
+    const bool isOut = story.how == MissStory::End::Out;
+    if (isOut) GrassMarks::AddLine(*marks, end, view);
+    if (isOut && end.y > 1) drop = Straight(Common::Extentions::ToXZVector(end), end);
+    ShowBall(match);
+    SetWidths();
+}
+
+float UI_MissPicture::PixelsPerMetreAt(rt::Vec3 place) const {
+    return view.PixelsPerMetre(view.ToPixels(place).z);
+}
+
+/// Large enough to be seen, as on a poster.
+void UI_MissPicture::ShowBall(PZ::Match& match) {
+    ball = match.GetBall();
+    if (!ball) return;
+    const float size = leastBall * view.size.y / PixelsPerMetreAt(end);
+    ball->Place().SetPosition(end);
+    ball->Place().SetLocalScale(rt::Vec3{1, 1, 1} * std::max(size / (2 * Court::ballRadius), 1.f));
+    ball->Get<Ball>()->ShowOverMen(true);
+    ball->Get<rt::MeshRenderer>()->SetKeyword("PALE", true);
+}
+
+/// As of a rope that lies along the way.
+void UI_MissPicture::SetWidths() {
+    constexpr float rope = 0.15f, thinnest = 0.012f, thickest = 0.045f;   // m; shares of the picture's width
+    const auto at = [&](rt::Vec3 place) {
+        return rt::Clamp(rope * PixelsPerMetreAt(place) / view.size.x, thinnest, thickest);
+    };
+    swipe->SetWidths(at(own.front()), at(own.back()));
+    turned->SetWidths(at(theirs.front()), at(theirs.back()));
+    plumb->SetWidths(thinnest / 2, thinnest / 2);
 }
 
 /// Where he has kicked.
@@ -103,19 +193,19 @@ void UI_MissPicture::HoldHead(PZ::Match& match, const MissStory& story) {
         Common::ResourcesManager::Instance().Load<rt::Clip>("Assets/GameData/Player/Poses/miss.clip");
     Common::PlayerBoneHolder* man = match.GetPlayerById(story.kicker);
     if (!clip || !man) return;
-    const Figure then = Footage::Read({&story.kick, 1}, false).moments[0].men[story.kicker];
+    const Figure then = MenIn(story.kick)[story.kicker];
     rt::ClipRun(man->Owner(), clip).Apply();
     const rt::Vec3 place = Common::Extentions::ToXZVector(then.hips);
     const float turn = rt::SignedAngle(Common::Extentions::ToXZVector(man->Forward()),
-                                       Common::Extentions::ToXZVector(way.back()) - place, {0, 1, 0});
+                                       Common::Extentions::ToXZVector(end) - place, {0, 1, 0});
     man->Place().SetPositionAndRotation(place, rt::Quat::Euler(0, turn, 0) * man->Place().Rotation());
 }
 
 /// Near and far men, their hair and all that they wear have renderers of their own.
-void UI_MissPicture::PrintInRed(bool on) {
-    for (const rt::Ref<rt::Object>& one : red)
-        for (rt::Renderer* part : one ? one->AllBelow<rt::Renderer>(true) : std::vector<rt::Renderer*>())
-            part->block.SetNumber("_SingledOut", on);
+void UI_MissPicture::SingleOut(rt::Object* one, float ink) {
+    if (!one) return;
+    for (rt::Renderer* part : one->AllBelow<rt::Renderer>(true)) part->block.SetNumber("_SingledOut", ink);
+    if (ink > 0) singled.emplace_back(*one);
 }
 
 /// By the sheet, where that is highest.
@@ -124,17 +214,33 @@ float UI_MissPicture::CoveredShare() const {
     return (corners[1].y - corners[0].y) / rt::Canvas::ScreenSize().y;
 }
 
-void UI_MissPicture::DrawBall() {
+void UI_MissPicture::DrawWays() {
     constexpr float begins = 0.2f, lasts = 0.25f;   // seconds
-    const rt::Camera& camera = *PZ::PitchcraftCamera::Instance()->ControlCamera;
     const float share = rt::Clamp01((shownFor - begins) / lasts);
-    std::vector<rt::Vec2> points;
-    for (const rt::Vec3 point : std::span(way).first(static_cast<size_t>(share * float(way.size()))))
-        if (const rt::Vec3 seen = camera.WorldToPixels(point); seen.z > 0) points.push_back({seen.x, seen.y});
-    swipe->SetPoints(points, camera.PictureSize(), isOut && share == 1);
+    view.size = PZ::PitchcraftCamera::Instance()->ControlCamera->PictureSize();   // the window may change
+    const auto inPicture = [&](rt::Vec3 place) {
+        const rt::Vec3 seen = view.ToPixels(place);
+        return rt::Vec2{seen.x, seen.y};
+    };
+    const auto draw = [&](SwipeStroke& stroke, std::span<const rt::Vec3> way) {
+        std::vector<rt::Vec2> points;
+        for (const rt::Vec3 place : way.first(static_cast<size_t>(share * float(way.size()))))
+            if (view.ToPixels(place).z > 0) points.push_back(inPicture(place));
+        while (!points.empty() && Length(points.back() - inPicture(end)) < leastBall / 2 * view.size.y)
+            points.pop_back();   // the ball is on top
+        stroke.SetPoints(points, view.size, false);
+    };
+    draw(*swipe, own);
+    draw(*turned, theirs);
+    draw(*plumb, drop);
 }
 
 void UI_MissPicture::Disabled() {
     if (blue) blue->Destroy();
-    PrintInRed(false);
+    if (marks) marks->Destroy();
+    for (const rt::Ref<rt::Object>& one : singled) SingleOut(one.Get(), 0);
+    if (!ball) return;
+    ball->Place().SetLocalScale({1, 1, 1});
+    ball->Get<Ball>()->ShowOverMen(false);
+    ball->Get<rt::MeshRenderer>()->SetKeyword("PALE", false);
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "runtime/draw/View.h"
 #include "runtime/scene/Component.h"
 
 class AnalogGlitch;
@@ -25,16 +26,24 @@ private:
 
     void Stage(PZ::Match& match);
     void HoldHead(PZ::Match& match, const MissStory& story);
-    void PrintInRed(bool on);
-    void DrawBall();
+    void SingleOut(rt::Object* one, float ink);
+    void ShowBall(PZ::Match& match);
+    void SetWidths();
+    void DrawWays();
     float CoveredShare() const;
+    float PixelsPerMetreAt(rt::Vec3 place) const;
 
-    rt::Ref<SwipeStroke> swipe;
+    rt::Ref<SwipeStroke> swipe;    // his ball
+    rt::Ref<SwipeStroke> turned;   // once somebody else or the goal's frame has turned it
+    rt::Ref<SwipeStroke> plumb;    // from where it was out down to the line
     rt::Ref<rt::Object> sheet;
     rt::Ref<AnalogGlitch> blue;   // its own: the rewind switches the camera's
-    std::vector<rt::Ref<rt::Object>> red;
-    std::vector<rt::Vec3> way;   // of the ball
-    bool isOut = false;          // nobody has it
+
     bool isStaged = false;
     float shownFor = 0;   // seconds
+    rt::View view;
+    rt::Vec3 end;                              // where the ball is
+    std::vector<rt::Vec3> own, theirs, drop;   // ways of the three strokes
+    std::vector<rt::Ref<rt::Object>> singled;
+    rt::Ref<rt::Object> marks, ball;
 };

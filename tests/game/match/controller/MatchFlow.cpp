@@ -478,6 +478,7 @@ TEST(MatchFlow, WhoTookTheBallStandsThereInRedUntilTheRewind) {
     game.Press(Window::Win_RewindConfirmSimple, "Rewind");
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_TRUE(reds().empty());
+    EXPECT_EQ(game.Match().GetBall()->Place().LocalScale(), (rt::Vec3{1, 1, 1}));
     game.Match().ballDestInput->OnInputBallKick.Invoke(false, 0, 0);
     game.View().ConsumeMessage(OpCode::ScCommMissFar, nullptr);
     EXPECT_EQ(game.View().MissWords, "MissFar_1") << "only the first try was saved";

@@ -62,7 +62,10 @@ TEST(MissStory, EndsWhereTheBallWasLostAndNotWhereItWentOn) {
         std::vector<int> takers;
         bool isHeld;
         int asked = 9;
+        MissStory::End how = MissStory::End::Taken;
+        int turned = -1;   // after so many frames; -1: at the end
     };
+    using enum MissStory::End;
     // Men 0 to 10 are his mates, the others the opponents; he is 9 and kicks in frame 10.
     const Case cases[] = {
         {"cut out, then cleared", {{10}, {30}, {30, 15}, {50}, {60, 16}}, 0, 9, 20, {15}, true},
@@ -74,10 +77,14 @@ TEST(MissStory, EndsWhereTheBallWasLostAndNotWhereItWentOn) {
          9,
          25,
          {15, 11},
-         true},
-        {"turned, then out", {{10}, {20, 15}, {20}}, 45, 9, 35, {15}, false},
-        {"wide", {{10}}, 45, 9, 35, {}, false},
-        {"a mate stood offside", {{10}, {40, 7}}, 40, 9, 30, {7}, true},
+         true,
+         9,
+         Taken,
+         10},
+        {"turned, then out", {{10}, {20, 15}, {20}}, 45, 9, 35, {15}, false, 9, Out, 10},
+        {"wide", {{10}}, 45, 9, 35, {}, false, 9, Out},
+        {"off the post", {{10}, {40, 15}}, 30, 9, 30, {}, false, 9, Woodwork, 20},
+        {"a mate stood offside", {{10}, {40, 7}}, 40, 9, 30, {7}, true, 9, Offside},
         {"nobody got there", {{10}}, 0, 9, 90, {}, false},
         {"a penalty that went in", {{10, 12}, {10}}, 0, 12, 90, {}, false},
         {"nobody has kicked", {{-5, 12}}, 0, -1, -1, {}, false},
@@ -93,11 +100,15 @@ TEST(MissStory, EndsWhereTheBallWasLostAndNotWhereItWentOn) {
     for (int number = 0; number <= 100; ++number) frames.push_back(still.Renumbered(number));
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        const MissStory story = MissStory::Read(frames, c.touches, c.asked, c.end);
+        const MissStory story = MissStory::Read(frames, c.touches, c.asked, c.end, c.how);
         EXPECT_EQ(story.kicker, c.kicker);
         EXPECT_EQ(std::ssize(story.way) - 1, c.lasts);
-        EXPECT_EQ(story.takers, c.takers);
+        std::vector<int> takers;
+        for (const MissStory::Taker& taker : story.takers) takers.push_back(taker.man);
+        EXPECT_EQ(takers, c.takers);
         EXPECT_EQ(story.isHeld, c.isHeld);
+        EXPECT_EQ(int(story.turned), c.turned < 0 ? std::max(c.lasts, 0) : c.turned);
+        EXPECT_EQ(story.run.empty(), c.how != Offside);
     }
 }
 
@@ -109,12 +120,12 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
             const auto lost = LoseKick(sample, seed);
             if (!lost) continue;
             const MissStory story = MissStory::Read(lost->frames, lost->touches, lost->kicker, 0);
-            const auto men = Footage::Read({&story.end, 1}, false).moments[0].men;
             MissMotif motif{.man = Footage::Read({&story.kick, 1}, false).moments[0].men[story.kicker],
                             .way = story.way,
                             .goalAt = lost->isShot ? Court::pitchHalfW : 0};
-            for (const int taker : story.takers) motif.takers.push_back(men[taker]);
-            motif.end = story.isHeld ? men[story.takers.back()] : Figure::Round(story.way.back());
+            for (const MissStory::Taker& taker : story.takers)
+                motif.takers.push_back(Footage::Read({&taker.then, 1}, false).At(0, taker.man));
+            motif.end = story.isHeld ? motif.takers.back() : Figure::Round(story.way.back());
             ++misses;
             for (const auto& [shape, covered] : {std::pair(0.56f, 0.36f), {0.56f, 0.5f}, {1.6f, 0.4f}}) {
                 SCOPED_TRACE(

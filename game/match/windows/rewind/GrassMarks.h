@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/engine/EngineFrame.h"
+#include "runtime/draw/View.h"
+#include "runtime/scene/Object.h"
+
+/// What the picture after a miss prints in red on the grass, below that object.
+namespace GrassMarks {
+
+/// The lawn behind the last defender but one, as it was at the kick. `man`: who stood in it.
+void AddOffside(rt::Object& marks, const EngineFrame& kick, int man);
+/// The line that the ball has crossed there, wide enough to be seen from that view.
+void AddLine(rt::Object& marks, rt::Vec3 out, const rt::View& view);
+
+}   // namespace GrassMarks
