@@ -21,6 +21,7 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/GoalReplay.h"
+#include "game/match/replay/MissStory.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
@@ -60,6 +61,14 @@ std::vector<int> WithRecord(std::vector<int> records, int count) {
     if (records.size() < scene) records.resize(scene);
     records[scene - 1] = std::max(records[scene - 1], count);
     return records;
+}
+
+/// No opponent has touched the last kick.
+bool IsUnreached(const Match& match) {
+    const ReplayManager& recorded = ReplayManager::Instance();
+    const auto& asked = match.ballDestInput->CurrentInput;
+    return asked && MissStory::Read(recorded.GetBuffer(false), recorded.Touches(), asked->playerid(), 0)
+                        .takers.empty();
 }
 
 }   // namespace
@@ -121,6 +130,7 @@ void MatchEnding::OnLevelLost(bool isOffside) {
     } else if (view.FailType == GameView::MatchFailType::None) {
         const rt::Object* opponent = match.GetNearestPlayerToBall(1);
         view.FailType = GameView::MatchFailType::TACKLE;
+        if (view.MissWords.empty() && IsUnreached(match)) view.MissWords = "Unreached";
         view.FailObjId = opponent ? opponent->Get<PlayerInfo>()->PlayerId : 0;
     }
     match.OnMatchFailed(GameView::CurrentLevelId());
