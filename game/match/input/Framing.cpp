@@ -16,7 +16,7 @@ constexpr float sheet = 9.f / 16;
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;   // beside the sector's middle
 constexpr float smallMan = 5, smallHeight = 0.092f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
-constexpr float cutMan = 10, manRoom = 0.4f;         // times what a side of the picture cuts off him
+constexpr float cutMan = 10;                         // times what a side of the picture cuts off him
 constexpr float smallMate = 5, mateHeight = 0.07f;   // times the logarithm of what he lacks
 constexpr float ballAside = 3, goalAside = 5;        // times the square of so many widths beside the middle
 constexpr float smallGoal = 3;                       // times the logarithm of its width
@@ -30,7 +30,7 @@ constexpr float lawn = 5, sky = 2;                   // beyond their share
 constexpr float lowHorizon = 40;                     // times the square of how low: the rest is empty
 
 constexpr float usualLens = 50;
-constexpr float manHeight = 1.8f, manHalfWidth = 0.25f;
+constexpr float manHeight = 1.8f, manHalfWidth = 0.25f, withElbows = 0.4f;
 
 // Halves of a width that stay free to the sides: one aims at a place, but between the posts
 constexpr float besidePlace = 0.2f, besidePost = 0.12f;
@@ -80,9 +80,9 @@ struct Sight {
         return {(spot.right - eye.right) / (half * depth), (cosine * up + sine * ahead) / (high * depth),
                 depth};
     }
-    Patch BodyOf(Spot man) const {
+    Patch BodyOf(Spot man, float halfWidth) const {
         const Seen feet = See({man.ahead, 0, man.right});
-        const float wide = manHalfWidth / (half * feet.depth);
+        const float wide = halfWidth / (half * feet.depth);
         return {feet.x - wide, feet.x + wide, feet.y, See({man.ahead, manHeight, man.right}).y};
     }
     bool Holds(Seen seen, float beside) const {
@@ -164,7 +164,7 @@ public:
                       unusualLens * unusual * unusual - lawn * std::max(sight.See(boards).y - 0.2f, 0.f) -
                       sky * std::max(0.6f - sight.See(roof).y, 0.f) - lowHorizon * low * low;
 
-        const float reach = std::abs(feet.x) + manRoom / (sight.half * feet.depth);
+        const float reach = std::abs(feet.x) + withElbows / (sight.half * feet.depth);
         worth -= cutMan * std::max(reach - sight.wide / sight.half, 0.f);
 
         constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
@@ -176,7 +176,7 @@ public:
             const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f);
             worth += std::max(motif.places[i].worth - motif.places[i].size * smallMate * lacks, 0.f);
         }
-        const Patch body = sight.BodyOf(kicker);
+        const Patch body = sight.BodyOf(kicker, manHalfWidth);
         return worth + WorthOfGoal(sight, body) - PriceOfOthers(sight, body, ball);
     }
 
@@ -197,7 +197,7 @@ private:
         for (const Spot man : men) {
             coveredBall = std::max(coveredBall, sight.HiddenBy(man, motif.ball.y));
             if (man.ahead > kicker.ahead || man.ahead < sight.eye.ahead) continue;
-            const Patch other = sight.BodyOf(man);
+            const Patch other = sight.BodyOf(man, withElbows);
             coveredMan += body.CoveredBy(other);
             const float edge = sight.wide / sight.half;
             if (other.low < -1 && other.left < edge && other.right > -edge)
