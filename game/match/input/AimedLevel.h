@@ -63,6 +63,7 @@ protected:
     bool isHeroTime = false;
     bool isDiving = false;     // a finger has come down for it
     int framedDecision = -1;   // that the camera was sent to
+    float framedShape = 0;     // of the picture then
     int updateTime = 0;        // frames
     std::optional<rt::Vec3> ballPosFrame;
 

@@ -227,6 +227,7 @@ private:
     using Men = std::array<std::vector<rt::Vec3>, 3>;   // of both teams, by slot, then the officials
     Men MenOf(const EngineFrame& frame) const;
     Framing ViewOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const;
+    void FrameForNewWindow();
     static Motif MotifOf(rt::Vec3 ball, int kicker, const Men& men);
     void Show(std::span<const rt::Vec3> places);
     void ShowGoal();

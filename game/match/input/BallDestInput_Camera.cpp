@@ -36,6 +36,7 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     if (frame) ballPosFrame = PlaceInFrame(*frame->BallPosRotation(), 0);
     const rt::Vec3 ball = ballPosFrame.value_or(_match->GetBallPos());
     if (std::exchange(framedDecision, decision) == decision && !frame) return ball;
+    framedShape = camera.Shape();
 
     seconds = std::max(seconds, shortestGlide);
     const auto startView = camera.StartView(ball, request.angle());
@@ -45,6 +46,12 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     AIForceShoot = !startView && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);
     return ball;
+}
+
+void BallDestInput::FrameForNewWindow() {
+    if (!isHeroTime || framedShape == PlayCamera().Shape()) return;
+    framedDecision = -1;
+    CalculateCameraPoseByInput(*CurrentInput);
 }
 
 void BallDestInput::Foresee(const EngineMessages::PzInput& request, const EngineFrame& frame) {

@@ -104,6 +104,7 @@ void BallDestInput::DetectQuickDecisionDoubleTap() {
 
 void BallDestInput::UpdateInput() {
     KickEffects::UpdateBallTrail(*_match, Waitinput);
+    FrameForNewWindow();
     const auto touches = rt::Input::Pointers();
     if (IsSwipeBroken(touches)) {
         CancelSwipe();

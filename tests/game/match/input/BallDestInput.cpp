@@ -238,6 +238,14 @@ TEST_F(Aiming, ANarrowerWindowShowsAsMuchOfTheGoal) {
     EXPECT_NEAR(post(), usual, 0.01f);
 }
 
+TEST_F(Aiming, AWindowThatChangesItsShapeStillShowsTheWholeGoal) {
+    rt::Screen::SetWindow(1440, 1920);
+    Ask({44, 0.11f, 6});
+    rt::Screen::SetWindow(1080, 1920);
+    Wait(0.5);
+    for (const rt::Vec3 post : Court::GoalPosts) EXPECT_NEAR(Pixel(post).x, 540, 480);
+}
+
 TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
     ForgetSent();
     Touch().MutateFormationConfig();
