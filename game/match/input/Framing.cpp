@@ -16,7 +16,7 @@ constexpr float sheet = 9.f / 16;
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;   // beside the sector's middle
 constexpr float smallMan = 5, smallHeight = 0.092f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
-constexpr float cutMan = 10;                         // times what a side of the picture cuts off him
+constexpr float cutMan = 20;   // times what a side of the picture, or the boosts, hide of him
 constexpr float smallMate = 5, mateHeight = 0.07f;   // times the logarithm of what he lacks
 constexpr float ballAside = 3, goalAside = 5;        // times the square of so many widths beside the middle
 constexpr float smallGoal = 3;                       // times the logarithm of its width
@@ -24,7 +24,7 @@ constexpr float hiddenGoal = 4;                      // by the man on the ball
 constexpr float hiddenMan = 8;                       // on the ball, by others
 constexpr float hiddenBall = 5;                      // by another man
 constexpr float heldBall = 6;                        // in the air, before an opponent's body
-constexpr float strayMan = 4;                        // of whom the lower edge leaves head and shoulders
+constexpr float strayMan = 4;                        // nearer than he, and cut off by an edge
 constexpr float unusualLens = 1;                     // times the square of a logarithm
 constexpr float lawn = 5, sky = 2;                   // beyond their share
 constexpr float lowHorizon = 40;                     // times the square of how low: the rest is empty
@@ -164,8 +164,10 @@ public:
                       unusualLens * unusual * unusual - lawn * std::max(sight.See(boards).y - 0.2f, 0.f) -
                       sky * std::max(0.6f - sight.See(roof).y, 0.f) - lowHorizon * low * low;
 
-        const float reach = std::abs(feet.x) + withElbows / (sight.half * feet.depth);
-        worth -= cutMan * std::max(reach - sight.wide / sight.half, 0.f);
+        constexpr float boosts = -0.76f;   // their upper edge
+        const float aside =
+            std::abs(feet.x) + withElbows / (sight.half * feet.depth) - sight.wide / sight.half;
+        worth -= cutMan * (std::max(aside, 0.f) + std::max(boosts - feet.y, 0.f));
 
         constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
         const Seen ball = sight.See({0, motif.ball.y, 0});
@@ -200,7 +202,8 @@ private:
             const Patch other = sight.BodyOf(man, withElbows);
             coveredMan += body.CoveredBy(other);
             const float edge = sight.wide / sight.half;
-            if (other.low < -1 && other.left < edge && other.right > -edge)
+            const bool isWhole = other.low > -1 && other.left > -edge && other.right < edge;
+            if (!isWhole && other.left < edge && other.right > -edge)
                 stray += rt::Clamp01(2 * (other.high + 1));
         }
         for (const Spot man : opponents) held = std::max(held, sight.HeldBy(man, ball));
