@@ -8,11 +8,22 @@
 #include "game/cardcollection/windows/Win_CardCollectionBinderComplete.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
+#include "game/level/activities/Activities.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/activities/ActivityConfig.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveFile.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/online/activities/Win_CommonLeaderboard.h"
+#include "game/online/guilds/members/Win_GuildDetailInfo.h"
 #include "game/online/guilds/members/Win_GuildMemberMenu.h"
 #include "game/protocol/Framing.h"
 #include "game/protocol/Record.h"
@@ -23,7 +34,9 @@
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_Hint.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/Input.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
@@ -55,11 +68,37 @@ Srv::CommonActivityLeaderboard Ranking() {
     return board;
 }
 
+RewardAmounts StarTournamentPrize() {
+    RewardAmounts prize;
+    prize[RewardAmounts::Medal] = 60;
+    prize[RewardAmounts::Feint] = 2;
+    return prize;
+}
+
+Srv::GuildAllInfo Guild() {
+    Srv::GuildAllInfo guild;
+    Srv::GuildBaseInfo& about = *guild.mutable_baseinfo();
+    about.set_name("Polar Eleven");
+    about.set_flag("Peaks");
+    about.set_description("Early kick-offs, late winners.");
+    about.set_recruitment(true);
+    about.set_levellimit(30);
+    guild.set_maxmembercount(30);
+    for (const char* name : {"Ada", "Bruno", "Chidi", "Emre", "Freja"}) {
+        Srv::GuildMemberInfo& member = *guild.add_members();
+        member.set_playerid(guild.members_size());
+        member.set_name(name);
+        member.set_level(160 - 23 * guild.members_size());
+        member.set_helptime(14 - guild.members_size());
+        for (const int medals : {2, 5, 1}) member.add_medalcounts(medals);
+    }
+    guild.mutable_members(0)->set_role(Srv::Cdr);
+    return guild;
+}
+
 /// What a window is told by whoever opens it in the game. `window`: the last part of its id.
 std::any ParameterOf(const std::string& window) {
     constexpr int firstMatchOfSeason3 = 41;
-    Srv::GuildBaseInfo guild;
-    guild.set_name("Polar Eleven");
     const ChooseClubNumberParam numbers{
         .numberChoice = {7, 11, 14, 17, 19, 21, 10, 22, 27},
         .chosenClub = PZ::GameData::GetSeasonClub(GameProgress::SeasonID(), false),
@@ -76,7 +115,7 @@ std::any ParameterOf(const std::string& window) {
         {"ChooseSeasonClubSimple1", firstMatchOfSeason3},
         {"ChooseSeasonClubSimpleArabic1", firstMatchOfSeason3},
         {"CommonLeaderboard", StarTournament()},
-        {"CommonReward", CommonRewardParam{.tag = "star_tournament"}},
+        {"CommonReward", CommonRewardParam{.tag = "star_tournament", .rewardPack = StarTournamentPrize()}},
         {"InstanceSettlement", true},
         {"MatchInfoInstance", 1},
         {"NewActivity1", true},
@@ -90,9 +129,11 @@ std::any ParameterOf(const std::string& window) {
              .Title = "alert_title", .Content = "match_missing", .ContentParam = "7"}},
         {"Win_BuySuccess", IAPItem::Item(IAPItem::GetAllPackages().front())},
         {"Win_ChestTip", Win_ChestTip::ContentType::LevelChest},
-        {"Win_EditGuild", guild},
+        {"Win_EditGuild", Guild().baseinfo()},
         {"Win_Fade", 1.f},
-        {"Win_GuildMemberMenu", Win_GuildMemberMenu::Parameter{.ClickScreenPos = {540, 900}}},
+        {"Win_GuildMemberMenu",
+         Win_GuildMemberMenu::Parameter{
+             .IsGuildCdr = true, .SelectPlayerId = 2, .ClickScreenPos = {540, 900}}},
         {"Win_Hint", Win_Hint::Parameter{.text = "Tarrow", .duration = 9}},
         {"Win_MessageBox", Win_MessageBox::Parameter{.Title = "guild", .Content = "guild"}},
         {"Win_TeamUnlocked", rt::Delegate<>()},
@@ -101,15 +142,41 @@ std::any ParameterOf(const std::string& window) {
     return found == told.end() ? std::any() : found->second;
 }
 
+/// What has happened before the window opens.
+void Prepare(const std::string& window) {
+    if (window == "ChooseLegendaryMatchClub") LocalDataBase::SetLegendarySeasonId(1);
+    if (window.ends_with("Prompt"))
+        for (Activity* activity : Activities::All()) activity->Config.endTime = StarTournament().endTime;
+    if (window.starts_with("AutoSaveFile")) {
+        const std::string save = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
+        if (!rt::Files::Write(PlayerSetting::pathbackupExternal(), save) || !SaveOnServer::LoadFromExternal())
+            throw rt::Error("there is no copy to offer");
+    }
+    if (window == "Win_RankPlayerMenu") {
+        rt::InputFeed::MouseMove({540, 900});
+        rt::Frame::Run(1.0 / 60);
+    }
+    if (window == "RewindConfirmFree") SyncIntData::SetInt(Srv::key_count, 3);
+    PZ::Match* match = PZ::Match::GetMatch();
+    if (!match) return;
+    const bool hasBuffs = window.ends_with("Buff"), isChallenge = window.ends_with("Challenge");
+    match->ballDestInput->BuffType = hasBuffs ? PZ::BallCharge::PowerByVideo : PZ::BallCharge::NoCharge;
+    PZ::BallDestInput::EnableCapabilityUp0() = hasBuffs;
+    PZ::GameDataEffective::Now().DailyChallenge = isChallenge;
+    PZ::GameView::Current()->CoinCount = isChallenge ? 4 : 0;
+}
+
 }   // namespace
 
 void ShowWindow(const std::string& window, TestWire& wire) {
     const std::string layout = window == "Pause" ? "InGameSettingSimple" : window;
     const std::string id = layout.find('/') == std::string::npos ? "UI/Windows/" + layout : layout;
     const std::string name = window.substr(window.rfind('/') + 1);
-    if (name == "ChooseLegendaryMatchClub") LocalDataBase::SetLegendarySeasonId(1);
-    if (!Common::ViewManager::Instance().OpenWindow(id, ParameterOf(name)))
-        throw rt::Error(id + " does not open by itself");
+    Prepare(name);
+    Common::WindowBase* opened = Common::ViewManager::Instance().OpenWindow(id, ParameterOf(name));
+    if (!opened) throw rt::Error(id + " does not open by itself");
+    if (auto* guild = dynamic_cast<Win_GuildDetailInfo*>(opened)) guild->Refresh(Guild(), false);
+    if (auto* rewind = dynamic_cast<Win_UseEnergy*>(opened)) rewind->InitWindow(true, {}, {}, 0);
     if (name != "CommonLeaderboard") return;
     wire.Drop(Srv::STAR_TOURNAMENT_LEADERBOARD);
     wire.Inject(*Framing::Pack(uint16_t(Srv::STAR_TOURNAMENT_LEADERBOARD), Record::Encode(Ranking())));

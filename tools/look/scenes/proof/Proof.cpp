@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <set>
 #include <span>
@@ -61,11 +62,17 @@ struct Size {
     std::string Name() const { return rt::Format("{0}x{1}", width, height); }
 };
 const std::vector<Size> sizes{{547, 972}, {1280, 800}, {1920, 1080}};
-const std::vector<std::string> languages{"en", "de", "ar"};
+
+/// A language is two letters long. Without one: a short, a long and a turned one.
+std::vector<std::string> LanguagesIn(const std::vector<std::string>& words) {
+    std::vector<std::string> found;
+    std::ranges::copy_if(words, std::back_inserter(found), [](const auto& word) { return word.size() == 2; });
+    return found.empty() ? std::vector<std::string>{"en", "de", "ar"} : found;
+}
 
 /// Those whose names are among the words; all when none is.
-template <class T, class Name = std::identity>
-std::vector<T> Chosen(std::vector<T> all, const std::vector<std::string>& words, Name name = {}) {
+template <class T, class Name>
+std::vector<T> Chosen(std::vector<T> all, const std::vector<std::string>& words, Name name) {
     const auto isOther = [&](const T& one) { return std::ranges::count(words, std::invoke(name, one)) == 0; };
     if (!std::ranges::all_of(all, isOther)) std::erase_if(all, isOther);
     return all;
@@ -93,7 +100,8 @@ bool Differ(const std::string& before, const std::string& after) {
     return changed > 60;
 }
 
-std::vector<Strip> StripsOf(const Size& size, const std::set<std::string>& sights, const std::string& earlier,
+std::vector<Strip> StripsOf(const Size& size, const std::vector<std::string>& languages,
+                            const std::set<std::string>& sights, const std::string& earlier,
                             const std::string& folder) {
     std::vector<Strip> strips;
     int number = 0;
@@ -161,7 +169,8 @@ void DrawSheet(std::span<const Strip> strips, const Grid& grid, const std::strin
 }
 
 /// What the albums have noted of each picture.
-int TellFaults(const std::set<std::string>& sights, const std::string& folder) {
+int TellFaults(const std::vector<std::string>& languages, const std::set<std::string>& sights,
+               const std::string& folder) {
     int count = 0;
     for (const std::string& sight : sights)
         for (const Size& size : sizes)
@@ -192,9 +201,10 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
         fs::remove_all(folder);
     }
     const std::vector<Visit> visits = Chosen(AllVisits(), words, &Visit::name);
+    const std::vector<std::string> languages = LanguagesIn(words);
     Jobs jobs;
     for (const Size& size : Chosen(sizes, words, &Size::Name))
-        for (const std::string& language : Chosen(languages, words))
+        for (const std::string& language : languages)
             for (const Visit& visit : visits) {
                 const std::string pictures = fs::path(PictureFile(folder, size, language, "")).parent_path();
                 fs::create_directories(pictures);
@@ -212,7 +222,8 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
     int sheets = 0;
     for (const Size& size : sizes) {
         const Grid grid(size, earlier.empty() ? 3 : 2);
-        const auto strips = std::make_shared<std::vector<Strip>>(StripsOf(size, sights, earlier, folder));
+        const auto strips =
+            std::make_shared<std::vector<Strip>>(StripsOf(size, languages, sights, earlier, folder));
         for (size_t first = 0; first < strips->size(); first += grid.Strips()) {
             const std::string file = rt::Format("{0}/{1:D3}_{2}.jpg", folder, ++sheets, size.Name());
             const size_t count = std::min(grid.Strips(), strips->size() - first);
@@ -220,7 +231,7 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
         }
     }
     failed += RunSideBySide(jobs);
-    const int faults = TellFaults(sights, folder);
+    const int faults = TellFaults(languages, sights, folder);
     std::printf("scenes: %zu sights on %d sheets in %s, %d faults of texts, %d visits failed\n",
                 sights.size(), sheets, folder.c_str(), faults, failed);
     return failed == 0;

@@ -6,15 +6,19 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/activities/Activities.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
+#include "game/net/link/GameConnection.h"
 #include "game/online/menu/UI_Start.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Frame.h"
+#include "tools/common/wire/TestPlayer.h"
 #include "tools/common/wire/TestWire.h"
 #include "tools/look/scenes/Windows.h"
 #include "tools/robot/Eyes.h"
@@ -25,6 +29,18 @@ namespace {
 
 constexpr int matchOfWindows =
     38;   // a league match; all that opens on the map but building and jigsaw is there
+constexpr int matchOfLateWindows = 138;   // these too
+
+/// Seen in every match, nothing but a motion, or another id of the same layout.
+constexpr std::string_view seenElsewhere[] = {"Opening",
+                                              "ScoreBoard1",
+                                              "DebriefingNew",
+                                              "HighlightBanner",
+                                              "Fade",
+                                              "FAQArabic",
+                                              "PlayerInfoNewArabic",
+                                              "PlayerInfo",
+                                              "ChooseSeasonClubSimpleArabic1"};
 
 /// How the names of those begin that open over a match.
 constexpr std::string_view matchWindows[] = {"Rewind",     "Quit",           "Debriefing", "GoalBoard",
@@ -32,6 +48,11 @@ constexpr std::string_view matchWindows[] = {"Rewind",     "Quit",           "De
 
 Common::ViewManager& Windows() {
     return Common::ViewManager::Instance();
+}
+
+bool IsMapFree() {
+    const rt::Object* map = rt::Object::FindInScenes("Tour");
+    return map && map->IsActiveInScene() && !Windows().GetCurrentWindow();
 }
 
 void SeeStart(Album& album) {
@@ -44,16 +65,18 @@ void SeeStart(Album& album) {
 
 void SeeMap(Album& album) {
     MapVisit visit(album.device);
-    for (const int match : {3, 12, 20, 25, 37, 78, 138, PZ::ABTest::MaxSceneId() + 1}) {
+    for (const int match : {3, 12, 20, 25, 138, PZ::ABTest::MaxSceneId() + 1}) {
         visit.PlayUpTo(match);
-        visit.ComeBack();
-        visit.Wait(3);
+        for (bool isAtHome = false; !isAtHome; isAtHome = IsMapFree()) {   // a first visit may lead elsewhere
+            visit.ComeBack();
+            visit.Wait(3);
+        }
         album.Take(rt::Format("Map, match {0}", match));
     }
 }
 
-void ComeHome(MapVisit& visit) {
-    visit.PlayUpTo(matchOfWindows);
+void ComeHome(MapVisit& visit, int match = matchOfWindows) {
+    visit.PlayUpTo(match);
     visit.ComeBack();
     visit.Wait(3);   // the packs come
 }
@@ -65,7 +88,8 @@ void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector
         rt::Random::FixSeedForTest(1);
         try {
             ShowWindow(window, wire);
-            visit.Wait(1);
+            visit.Wait(window.find("Number") == std::string::npos ? 1
+                                                                  : 3);   // its cards are turned one by one
             album.Take(window.substr(window.rfind('/') + 1));
         } catch (const rt::Error& error) {
             std::fprintf(stderr, "%s\n", error.what());
@@ -73,10 +97,10 @@ void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector
     }
 }
 
-void SeeWindows(Album& album, const std::vector<std::string>& windows) {
+void SeeWindows(Album& album, const std::vector<std::string>& windows, int match) {
     MapVisit visit(album.device);
     TestWire wire;
-    ComeHome(visit);
+    ComeHome(visit, match);
     ShowInTurn(album, visit, wire, windows);
 }
 
@@ -138,6 +162,17 @@ void SeeOtherStyle(Album& album) {
     MapVisit visit(device);
     TestWire wire;
     visit.PlayUpTo(matchOfWindows);
+    Srv::CommonActivityConfig season;
+    season.set_id(1);
+    season.set_start_time(uint32_t(rt::Clock::UtcSeconds()));
+    season.set_end_time(season.start_time() + 200000);
+    LegendaryMatchManager::Instance().SetConfig(&season);
+    TestPlayer ada(wire, "Ada");
+    Srv::CreateGuild founding;
+    founding.mutable_baseinfo()->set_name("Polar Eleven");
+    founding.mutable_baseinfo()->set_flag("Peaks");
+    founding.mutable_baseinfo()->set_recruitment(true);
+    ada.Send(Srv::CREATE_GUILD, founding);
     visit.Wait(3);
     UI_Start& menu = *rt::Object::FindInScenes("Menu")->GetBelow<UI_Start>();
     for (const auto& [name, tab] : {std::pair{"home", UI_Start::HomeTab},
@@ -149,6 +184,12 @@ void SeeOtherStyle(Album& album) {
         visit.Wait(1.5f);
         album.Take(rt::Format("Menu, {0}", name));
     }
+    Srv::JoinToGuild joining;
+    joining.set_id(1);
+    GameConnection::Default().Send(Srv::JOIN_GUILD, joining);
+    menu.SwitchTab(UI_Start::TeamTab);
+    visit.Wait(2);
+    album.Take("Menu, own guild");
 }
 
 }   // namespace
@@ -156,20 +197,24 @@ void SeeOtherStyle(Album& album) {
 std::vector<Visit> AllVisits() {
     std::vector<Visit> visits{
         {"start", SeeStart}, {"map", SeeMap}, {"areas", SeeAreas}, {"menu", SeeOtherStyle}};
-    std::vector<std::string> overMap, overMatch{"Pause"};
+    std::vector<std::string> overMap, overLateMap, overMatch{"Pause"};
     for (const robot::KnownWindow& window : robot::KnownWindows()) {
-        if (!window.CanBeMet()) continue;
+        if (!window.CanBeMet() || std::ranges::count(seenElsewhere, window.name) > 0) continue;
         const bool isOfMatch = std::ranges::any_of(
             matchWindows, [&](std::string_view begin) { return window.name.starts_with(begin); });
-        (isOfMatch ? overMatch : overMap).push_back(window.id);
+        const bool isLate = window.name.find("Jigsaw") != std::string::npos ||
+                            window.name.find("OuterBuild") != std::string::npos;
+        (isOfMatch ? overMatch : isLate ? overLateMap : overMap).push_back(window.id);
     }
     constexpr size_t atOnce = 12;
     for (size_t first = 0; first < overMap.size(); first += atOnce) {
         const std::vector<std::string> some(overMap.begin() + first,
                                             overMap.begin() + std::min(first + atOnce, overMap.size()));
-        visits.push_back(
-            {rt::Format("windows{0}", first / atOnce), [some](Album& album) { SeeWindows(album, some); }});
+        visits.push_back({rt::Format("windows{0}", first / atOnce),
+                          [some](Album& album) { SeeWindows(album, some, matchOfWindows); }});
     }
+    visits.push_back(
+        {"late", [overLateMap](Album& album) { SeeWindows(album, overLateMap, matchOfLateWindows); }});
     visits.push_back({"match", [overMatch](Album& album) { SeeMatch(album, overMatch); }});
     return visits;
 }
