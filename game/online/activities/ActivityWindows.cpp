@@ -77,7 +77,7 @@ void ActivityProgress::ShowRewards(const std::vector<CommonReward>& given) {
         const size_t slot = shown.size();
         if (!kind || !icons[*kind] || slot == rewards.size()) continue;
         rewards[slot]->SetSprite(FlagHelper::GetSprite("Boards", icons[*kind]));
-        rewardAmounts.at(slot)->SetText((kind == RewardAmounts::Medal ? "" : "x ") +
+        rewardAmounts.at(slot)->SetText((kind == RewardAmounts::Medal ? "" : "×") +
                                         std::to_string(reward.amount));
         shown.push_back(rewards[slot]->Box().ParentBox());
     }

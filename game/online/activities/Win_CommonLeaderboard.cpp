@@ -203,7 +203,7 @@ static std::string AmountAsText(int kind, int amount) {
     if (kind == RewardAmounts::Medal) return rt::Format("+{0}", amount);
     if (kind == RewardAmounts::Energy)
         return rt::Format("+{0}{1}", amount, StringLoader::Instance()["minute"]);
-    return kind == RewardAmounts::Avatar ? "x1" : rt::Format("x {0}", amount);
+    return kind == RewardAmounts::Avatar ? "×1" : rt::Format("×{0}", amount);
 }
 
 void Win_CommonReward::OnOpen(const std::any& parameter) {

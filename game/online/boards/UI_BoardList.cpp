@@ -59,7 +59,7 @@ void UI_BoardRow::ShowRewards(const RewardAmounts& reward, bool hasRibbon) {
         if (reward[kind] == 0) continue;
         const bool isMedal = kind == RewardAmounts::Medal, isAvatar = kind == RewardAmounts::Avatar;
         rt::UiText& amount = *item.Find("Amount")->Get<rt::UiText>();
-        amount.SetText((isMedal ? "" : "x ") + std::to_string(isAvatar ? 1 : reward[kind]));
+        amount.SetText((isMedal ? "" : "×") + std::to_string(isAvatar ? 1 : reward[kind]));
         amount.SetColor((isMedal && hasRibbon ? inks::Chalk : inks::Night).color);
         item.Find("Ribbon")->SetActive(isMedal && hasRibbon);
         if (!isAvatar) continue;

@@ -15,9 +15,9 @@ static std::string AmountOfCard(const Card& card) {
         case Card::CardType::Energy:
             return rt::Format("+{0}{1}", card.number, StringLoader::Instance().GetString("minute"));
         case Card::CardType::Avatar:
-            return "x1";
+            return "×1";
         default:
-            return rt::Format("x {0}", card.number);
+            return rt::Format("×{0}", card.number);
     }
 }
 

@@ -43,7 +43,7 @@ void Win_VideoSkipTicket::Offer(rt::Button& button, int tickets) {
     image->SetSprite(Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlas2DTexture(),
                                                                     tickets == 1 ? "ticket1" : "ticket2"));
     image->SetNativeSize();
-    desc->SetText(rt::Format("x{0}", tickets));
+    desc->SetText(rt::Format("×{0}", tickets));
     EventLog::LogEvent("video_skip_ticket_show", "number", tickets);
     button.Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this, tickets](bool) {
                                                            RewindCoinData::SetCount(RewindCoinData::Count() +

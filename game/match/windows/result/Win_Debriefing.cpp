@@ -63,7 +63,7 @@ void AddToCamp(int score) {
 
 void ShowTimes(const rt::Ref<rt::Object>& holder, int count) {
     if (const rt::Object* label = holder ? holder->Find("Text") : nullptr)
-        label->Get<rt::UiText>()->SetText(rt::Format("x {0}", count));
+        label->Get<rt::UiText>()->SetText(rt::Format("×{0}", count));
 }
 
 }   // namespace

@@ -121,7 +121,7 @@ void Win_UseEnergy::OfferTicket() {
     ui::Show(CoinBg, false);
     ui::SetText(CoinCount, std::to_string(RewindCoinData::Count()));
     ui::Show(RewindCoin, true);
-    ui::SetText(RewindCoinCost, rt::Format("X{0}", ABTest::RewindCoinCost()));
+    ui::SetText(RewindCoinCost, rt::Format("×{0}", ABTest::RewindCoinCost()));
     StartCoroutine(ShowClose());
     if (!isStoreOpen || !ticketTip) return;
     ticketTip->SetActive(true);
