@@ -79,13 +79,13 @@ RewardWithVideo* ShopView::ShowRetryAdItem(bool show) {
 
 void ShopView::ShowMoreBtn(bool show) {
     rt::UiBox& view = rt::UiBox::Of(scrollRect->Owner());
-    if (!scrollRectOrignSize) scrollRectOrignSize = view.Size().y;
+    if (!wholeList) wholeList = view.SizeDelta();
     ui::Show(_packageObj, !show);
     ui::Show(outdone, show);
     ui::Show(moreBtn, show);
     scrollRect->movesUp = !show;
     StopAllCoroutines();
-    if (!show) return view.SetHeight(*scrollRectOrignSize);
+    if (!show) return view.SetSizeDelta(*wholeList);
     FitToThreeRows();
     StartCoroutine(FitAgain());
 }
@@ -98,6 +98,10 @@ void ShopView::FitToThreeRows() {
         if (row->IsActive() && rows++ < 3)
             height += rt::UiBox::Of(*row).Size().y + content->Get<rt::ColumnLayout>()->spacing;
     rt::UiBox::Of(scrollRect->Owner()).SetHeight(height);
+}
+
+void ShopView::Resized() {
+    if (wholeList && ui::IsShown(moreBtn)) FitToThreeRows();
 }
 
 rt::Routine ShopView::FitAgain() {

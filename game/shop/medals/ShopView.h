@@ -49,6 +49,7 @@ public:
 
 private:
     void Start() override;
+    void Resized() override;
     void ShowAll() { ShowMoreBtn(false); }
     void FitToThreeRows();
     rt::Routine FitAgain();
@@ -59,7 +60,7 @@ private:
     rt::Ref<rt::Object> adItem;
     rt::Ref<rt::Button> moreBtn;
     rt::Ref<rt::ScrollView> scrollRect;
-    std::optional<float> scrollRectOrignSize;   // its full height
+    std::optional<rt::Vec2> wholeList;   // what its box is given when it shows all
     rt::Ref<rt::UiText> myCoin;
     std::vector<rt::Ref<rt::Object>> _packageObj;
     /// Rows that a package beats: as many medals for the same price.
