@@ -76,7 +76,8 @@ void UI_Ranking::OnSwitchOn() {
     rt::Log::Info("ui_ranking switch on");
     const Activity& season = LegendaryMatchManager::Instance();
     ui::Show(seasonEndsText, season.HasConfig());
-    if (!season.HasConfig()) return rt::Log::Info("Currnet ranking  cant get config");   // sic
+    awaitsSeason = !season.HasConfig();
+    if (awaitsSeason) return rt::Log::Info("Currnet ranking  cant get config");   // sic
     seasonEndsText->SetString("event_ends_in",
                               {PZ::Utils::FormatRemainingTime(season.Config.endTime, true, false)});
 
@@ -91,6 +92,10 @@ void UI_Ranking::OnSwitchOn() {
         loading->SetActive(true);
     }
     Request();
+}
+
+void UI_Ranking::Update() {
+    if (awaitsSeason && LegendaryMatchManager::Instance().HasConfig()) OnSwitchOn();
 }
 
 void UI_Ranking::OnSwitchLeave() {

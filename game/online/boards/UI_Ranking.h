@@ -22,6 +22,7 @@ public:
 
 private:
     void Start() override;
+    void Update() override;
     void Request();
     void CacheData(RankingMode mode, RankingRegion region, Board board);
     void RefreshAllItems(Board board);
@@ -35,6 +36,7 @@ private:
     rt::Ref<UI_BoardRow> myRankPanel;   // also for his guild
     rt::Ref<rt::Object> loading, noGuilds;
     rt::Ref<rt::Object> playerColumns, guildColumns;   // their heads: a guild counts its members' levels
+    bool awaitsSeason = false;                         // the server has yet to tell of it
     RankingMode currentMode = RankingMode::Players;
     RankingRegion currentRegion = RankingRegion::Global;
 };
