@@ -1,5 +1,7 @@
 #include "game/events/build/UI_OuterBuildBuilding.h"
 
+#include <algorithm>
+
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/ui/images/UI_Confetti.h"
@@ -36,5 +38,8 @@ void UI_OuterBuildSceneFit::Describe(rt::Fields<UI_OuterBuildSceneFit>& saved) {
 void UI_OuterBuildSceneFit::LateUpdate() {
     const float height = rt::UiBox::Of(Owner()).ParentBox()->Size().y;
     const float factor = height > 0 ? height / designHeight : 1;
-    if (std::exchange(lastF, factor) != factor) Place().SetLocalScale({factor, factor, 1});
+    if (std::exchange(lastF, factor) == factor) return;
+    constexpr float pier = 568, plates = 642;   // its end below the middle; what stands above the lower edge
+    Place().SetLocalScale({factor, factor, 1});
+    rt::UiBox::Of(Owner()).SetAnchoredPosition({0, std::max(0.f, pier * factor + plates - height / 2)});
 }

@@ -17,7 +17,8 @@ private:
     rt::Ref<rt::UiImage> image;
 };
 
-/// Scales a picture that was drawn for one height to the height of its parent.
+/// Scales the island's picture, drawn for one height, to the height of its parent, and lifts it above the
+/// plates.
 class UI_OuterBuildSceneFit : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_OuterBuildSceneFit>& saved);
