@@ -40,6 +40,7 @@
 #include "game/ui/images/UI_ChallengeCoin.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "game/ui/images/Underlines.h"
+#include "game/ui/lists/MoreBelow.h"
 #include "game/ui/lists/NestedScrollDragForwarder.h"
 #include "game/ui/lists/ScrollRectStripped.h"
 #include "game/ui/lists/ScrollViewNevigation.h"
@@ -51,6 +52,7 @@
 #include "game/ui/texts/AutoChangeFont.h"
 #include "game/ui/texts/AutoChangeFontTMP.h"
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
+#include "game/ui/texts/EvenLetters.h"
 #include "game/ui/texts/FontSizeSelector.h"
 #include "game/ui/texts/GrowWithText.h"
 #include "game/ui/texts/RainbowGlowBehindText.h"
@@ -76,6 +78,7 @@ void RegisterTexts() {
     rt::Register<AutoChangeFont>("AutoChangeFont");
     rt::Register<AutoChangeFontTMP>("AutoChangeFontTMP");
     rt::Register<GrowWithText>("GrowWithText");
+    rt::Register<EvenLetters>("EvenLetters");
     rt::Register<TextFixer>("TextFixer");
     rt::Register<ReadingDirection>("ReadingDirection");
     rt::Register<LocalizedImage>("LocalizedImage");
@@ -128,6 +131,7 @@ void RegisterImages() {
 }
 
 void RegisterListsAndAdapters() {
+    rt::Register<MoreBelow>("MoreBelow");
     rt::Register<PZ::ScrollRectStripped>("ScrollRectStripped");
     rt::Register<NestedScrollDragForwarder>("NestedScrollDragForwarder");
     rt::Register<NotchAdapter>("NotchAdapter");

@@ -122,6 +122,12 @@ LayoutSize LayoutItem::PreferredSize(int axis) const {
 void LayoutGroup::Describe(Fields<LayoutGroup>& saved) {
     saved("padding", &LayoutGroup::padding);
     saved("align", &LayoutGroup::align);
+    saved("fromRight", &LayoutGroup::fromRight);
+}
+
+void LayoutGroup::SetFromRight(bool value) {
+    fromRight = value;
+    Layout::Changed(Owner());
 }
 
 std::vector<UiBox*> LayoutGroup::Items() const {
@@ -132,21 +138,21 @@ std::vector<UiBox*> LayoutGroup::Items() const {
     return items;
 }
 
-void LayoutGroup::Put(UiBox& item, int axis, float start, float size) {
+void LayoutGroup::Put(UiBox& item, int axis, float start, float size) const {
     const Vec2 now = item.Size();
     item.SetSize(axis ? Vec2{now.x, size} : Vec2{size, now.y});
     Put(item, axis, start);
 }
 
-void LayoutGroup::Put(UiBox& item, int axis, float start) {
+void LayoutGroup::Put(UiBox& item, int axis, float start) const {
     const Vec2 size = item.Size();
     Vec2 min = item.AnchorMin(), max = item.AnchorMax(), at = item.AnchoredPosition();
     if (axis) {
         min.y = max.y = 1;
         at.y = -start - size.y * (1 - item.Pivot().y);
     } else {
-        min.x = max.x = 0;
-        at.x = start + size.x * item.Pivot().x;
+        min.x = max.x = fromRight ? 1 : 0;
+        at.x = fromRight ? -start - size.x * (1 - item.Pivot().x) : start + size.x * item.Pivot().x;
     }
     if (min != item.AnchorMin() || max != item.AnchorMax()) {
         item.SetAnchors(min, max);

@@ -72,18 +72,22 @@ public:
     Vec2 align{0, 1};   // where the children stand in spare room; 0, 1 = upper left
 
     LayoutSize PreferredSize(int axis) const override { return measured[axis]; }
+    /// Everything as in a mirror: the first child stands at the right.
+    void SetFromRight(bool value);
 
 protected:
     std::vector<UiBox*> Items() const;
     float Padding(int axis) const { return axis ? padding.y + padding.height : padding.x + padding.width; }
     /// `start` counts from the left or from the top.
-    static void Put(UiBox& item, int axis, float start, float size);
-    static void Put(UiBox& item, int axis, float start);
+    void Put(UiBox& item, int axis, float start, float size) const;
+    void Put(UiBox& item, int axis, float start) const;
     float StartOf(int axis, float needed) const;
 
     LayoutSize measured[2];
 
 private:
+    bool fromRight = false;
+
     void Enabled() override { Layout::Changed(Owner()); }
     void Disabled() override { Layout::Changed(Owner()); }
     void Resized() override { Layout::Changed(Owner()); }

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <utility>
-#include <vector>
 
+#include "game/ui/texts/TextFixer.h"
+#include "runtime/ui/Controls.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
-#include "runtime/ui/UiText.h"
 
 namespace {
 
@@ -18,19 +19,29 @@ void MirrorBox(rt::UiBox& box, float rise) {
     box.SetAnchoredPosition({-at.x, at.y + rise});
 }
 
-void MirrorLabel(const rt::Object& object) {
-    auto* label = object.Get<rt::UiText>();
-    if (!label || label->Style().align == rt::TextAlign::Center) return;
-    rt::TextStyle style = label->Style();
-    style.align = style.align == rt::TextAlign::Left ? rt::TextAlign::Right : rt::TextAlign::Left;
-    label->SetStyle(style);
-}
-
 void TurnOnTheSpot(rt::UiBox& box, bool isMirrored) {
     const rt::Vec2 middle = box.AnchoredPosition() + rt::Vec2{(0.5f - box.Pivot().x) * box.SizeDelta().x, 0};
     box.SetPivot({0.5f, box.Pivot().y});
     box.SetAnchoredPosition(middle);
     box.Place().SetLocalScale({isMirrored ? -1.f : 1.f, 1, 1});
+}
+
+/// An arrow that points up or down stays.
+bool PointsAcross(const rt::UiImage& image) {
+    return image.Sprite() && (image.Sprite()->Name() == "icon_go" || image.Sprite()->Name() == "icon_back") &&
+           std::abs(rt::TransformDirection(image.Place().LocalToWorld(), {1, 0, 0}).y) < 0.01f;
+}
+
+/// What shows by itself where reading begins.
+void TurnGraphic(rt::Object& object, bool isMirrored) {
+    if (auto* label = object.Get<TextFixer>()) label->SetMirrored(isMirrored);
+    if (auto* group = object.Get<rt::LayoutGroup>()) group->SetFromRight(isMirrored);
+    using Way = rt::Slider::Direction;
+    if (auto* bar = object.Get<rt::Slider>();
+        bar && (bar->Way() == Way::LeftToRight || bar->Way() == Way::RightToLeft))
+        bar->SetDirection(isMirrored ? Way::RightToLeft : Way::LeftToRight);
+    const auto* image = object.Get<rt::UiImage>();
+    if (image && PointsAcross(*image)) TurnOnTheSpot(rt::UiBox::Of(object), isMirrored);
 }
 
 }   // namespace
@@ -43,28 +54,30 @@ void ReadingDirection::Created() {
 void ReadingDirection::Follow() {
     if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft())
         return;
-    if (auto* row = Get<rt::RowLayout>()) row->align.x = 1 - row->align.x;
     const float up = isMirrored ? rise : -rise;
-    if (itself) {
+    TurnGraphic(Owner(), isMirrored);
+    if (itself)
         MirrorBox(rt::UiBox::Of(Owner()), up);
-        MirrorLabel(Owner());
-        return;
-    }
-    const std::vector<rt::Object*> children(Owner().Children().begin(), Owner().Children().end());
-    for (rt::Object* child : children) {
-        if (Get<rt::RowLayout>())
-            child->SetAsFirstSibling();
-        else
-            MirrorBox(rt::UiBox::Of(*child), up);
-        MirrorLabel(*child);
-        if (child->Name() == arrow) TurnOnTheSpot(rt::UiBox::Of(*child), isMirrored);
-    }
+    else
+        TurnBelow(Owner(), up);
     FollowSlope();
 }
 
+void ReadingDirection::TurnBelow(rt::Object& object, float up) {
+    const bool isLaidOut = object.Get<rt::LayoutGroup>() != nullptr;
+    for (rt::Object* child : object.Children()) {
+        const auto* own = child->Get<ReadingDirection>();
+        if (own && own->itself) continue;
+        if (!isLaidOut) MirrorBox(rt::UiBox::Of(*child), up);
+        if (own) continue;
+        TurnGraphic(*child, isMirrored);
+        if (deep) TurnBelow(*child, 0);
+    }
+}
+
 void ReadingDirection::FollowSlope() {
-    constexpr float phone = 1242, share = 0.6f;   // the title needs room above, too
-    const float above = std::max(rt::UiBox::Of(Owner()).Size().x - phone, 0.f) * rt::UiPlate::Slope * share;
+    constexpr float page = 1242;   // in the middle of a wider screen
+    const float above = std::max(rt::UiBox::Of(Owner()).Size().x - page, 0.f) / 2 * rt::UiPlate::Slope;
     const float step = (isOnSlope && isMirrored ? above : 0) - lifted;
     if (step == 0) return;
     lifted += step;

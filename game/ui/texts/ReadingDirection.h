@@ -1,21 +1,20 @@
 #pragma once
 
-#include <string>
-
 #include "game/foundation/Event.h"
 #include "game/ui/texts/LanguageSetting.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 
-/// In Arabic and Persian the children of its object, or only that itself, swap sides, and their labels begin
-/// at the other end. Such a label needs a `TextFixer` that does not align it.
+/// In Arabic and Persian the children of its object, or all below it, or only that itself, swap sides. Their
+/// labels begin at the other end, layout groups fill up from the right, bars too, and arrows point the other
+/// way.
 class ReadingDirection : public rt::Component {
 public:
     static void Describe(rt::Fields<ReadingDirection>& saved) {
         saved("itself", &ReadingDirection::itself);
+        saved("deep", &ReadingDirection::deep);
         saved("rise", &ReadingDirection::rise);
         saved("isOnSlope", &ReadingDirection::isOnSlope);
-        saved("arrow", &ReadingDirection::arrow);
         saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
         saved("lifted", &ReadingDirection::lifted);
     }
@@ -25,12 +24,13 @@ private:
     void OnSetLanguage(const LanguageSetting::eLanguage&) { Follow(); }
     void Resized() override { FollowSlope(); }
     void Follow();
+    void TurnBelow(rt::Object& object, float up);
     void FollowSlope();
 
-    bool itself = false;
-    float rise = 0;                // and how much higher they stand then
-    bool isOnSlope = false;        // its lower edge rises to the right: the wider, the higher
-    std::string arrow = "Arrow";   // the child of this name points the other way
+    bool itself = false;      // what lies below keeps its sides
+    bool deep = false;        // down to those that have a `ReadingDirection` of their own
+    float rise = 0;           // and how much higher they stand then
+    bool isOnSlope = false;   // its lower edge rises to the right: the wider, the higher
     bool isMirrored = false;
     float lifted = 0;   // for that edge
     Common::Listening listening;

@@ -13,12 +13,17 @@ void TextFixer::FixText() {
     rt::UiText* label = Get<rt::UiText>();
     if (!label) return;
     rt::TextStyle style = label->Style();
-    if (std::exchange(wasMoved, false)) style.align = rt::TextAlign::Left;
+    const auto swapEnds = [&] {
+        if (style.align != rt::TextAlign::Center)
+            style.align = style.align == rt::TextAlign::Left ? rt::TextAlign::Right : rt::TextAlign::Left;
+    };
+    if (std::exchange(wasMoved, false)) swapEnds();
     style.rightToLeft = LanguageSetting::IsRightToLeft();
     const bool isParagraph =
         style.anchor == rt::TextAnchor::Top || label->Box().Size().y >= 2.6f * style.size;
-    wasMoved = style.rightToLeft && alignsRight && (isParagraph || !onlyParagraph) &&
-               style.align == rt::TextAlign::Left;
-    if (wasMoved) style.align = rt::TextAlign::Right;
+    const bool beginsRight =
+        alignsRight && (isParagraph || !onlyParagraph) && style.align == rt::TextAlign::Left;
+    wasMoved = style.rightToLeft && (isMirrored || beginsRight);
+    if (wasMoved) swapEnds();
     label->SetStyle(style);
 }
