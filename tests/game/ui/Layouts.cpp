@@ -6,6 +6,7 @@
 #include "game/ui/texts/AutoChangeFontTMP.h"
 #include "game/ui/texts/GrowWithText.h"
 #include "game/ui/texts/LanguageSetting.h"
+#include "game/ui/texts/ReadingDirection.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/TextFixer.h"
 #include "runtime/assets/Files.h"
@@ -47,7 +48,7 @@ void KeepOnlyLayout(rt::Object& tree) {
     for (rt::Component* part : tree.AllBelow<rt::Component>(true))
         if (!IsOneOf<rt::UiBox, rt::Canvas, rt::UiGraphic, rt::Control, rt::ScrollView, rt::LayoutSource,
                      rt::LayoutController, StringID, AutoChangeFont, AutoChangeFontTMP, TextFixer,
-                     GrowWithText>(part))
+                     ReadingDirection, GrowWithText>(part))
             part->DestroyNow();
 }
 
