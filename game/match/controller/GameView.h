@@ -9,7 +9,6 @@
 
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
-#include "game/gamedata/Items.h"
 #include "game/gamedata/career/Scene.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/math/Vec.h"
@@ -196,8 +195,7 @@ public:
 
     void ShowItemBoard(const EngineMessages::PzInput& input);
     void HideItemBoard();
-    void ShowItemsAgain();                             // what fits the kick has changed
-    bool HasItemAtHand(GameData::ItemID item) const;   // for this kick
+    void ShowItemsAgain();   // what fits the kick has changed
     void LockPowerShot(bool isLocked);
     void ShowItemTutorial();
     /// `pos`: where the pick-up was, in units of the HUD from the lower left.

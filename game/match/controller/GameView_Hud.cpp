@@ -356,10 +356,6 @@ void GameView::ShowItemsAgain() {
     itemBoard->ShowAgain();
 }
 
-bool GameView::HasItemAtHand(GameData::ItemID item) const {
-    return itemBoard->HasAtHand(item);
-}
-
 void GameView::LockPowerShot(bool isLocked) {
     buffOffers->LockPowerShot(isLocked);
 }

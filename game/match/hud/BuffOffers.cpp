@@ -10,6 +10,7 @@
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/hud/ItemBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/scene/Match.h"
@@ -183,7 +184,7 @@ void BuffOffers::SwitchBuff1(rt::Button& btn, bool enable) {
 }
 
 bool BuffOffers::EnableShootBuff() const {
-    if (GameView::Current()->HasItemAtHand(GameData::ItemID::ForceShoot)) return false;
+    if (ItemBoard::Holds(GameData::ItemID::ForceShoot)) return false;
     const BallDestInput& input = TouchInput();
     const bool isHero = IsHerosKick(input.CurrentInput.get());
     if (videoBuff == 2 && AsksForShot()) return isHero || IsHerosKick(input.LastInput.get());

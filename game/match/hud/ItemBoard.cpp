@@ -64,8 +64,8 @@ bool ItemBoard::HasNewItem() const {
     return shelf->NewItem().has_value();
 }
 
-bool ItemBoard::HasAtHand(ItemID item) const {
-    return shelf->HasAtHand(item);
+bool ItemBoard::Holds(ItemID item) {
+    return (ItemShelf::IsWanted() || ABTest::SimpleBonusItem()) && !ItemManager::Instance().Empty(item);
 }
 
 rt::Routine ItemBoard::ShowItemTutorial() {

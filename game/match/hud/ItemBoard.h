@@ -27,8 +27,8 @@ public:
     static void Describe(rt::Fields<ItemBoard>& saved);
     /// One has just been unlocked and not yet explained.
     bool HasNewItem() const;
-    /// The player holds one, and it fits this kick.
-    bool HasAtHand(ItemID item) const;
+    /// The player holds one, and a board to take it from.
+    static bool Holds(ItemID item);
     /// Explains it once in a match, when the shelf has come up for this decision.
     rt::Routine ShowItemTutorial();
 

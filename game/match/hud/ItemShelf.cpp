@@ -91,11 +91,6 @@ bool ItemShelf::IsShown() const {
     return itemBoard->IsActive();
 }
 
-bool ItemShelf::HasAtHand(ItemID item) const {
-    return IsShown() && itemToggles[static_cast<size_t>(item)]->IsInteractable() &&
-           !ItemManager::Instance().Empty(item);
-}
-
 rt::Vec3 ItemShelf::PlaceOf(ItemID item) const {
     rt::Layout::RebuildNow(*itemBoard);   // its neighbours may just have come or gone
     return itemToggles[static_cast<size_t>(item)]->Place().Position();

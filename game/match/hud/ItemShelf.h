@@ -32,7 +32,6 @@ public:
     void Show(const ComingKick& kick, bool isForSale);
     void Hide();
     bool IsShown() const;
-    bool HasAtHand(ItemID item) const;
     rt::Vec3 PlaceOf(ItemID item) const;   // of one that is shown
     /// While one is on, the others take no taps.
     rt::Callbacks<ItemID, bool> Switched;

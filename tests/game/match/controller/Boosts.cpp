@@ -195,7 +195,7 @@ TEST(Boosts, OnlyTheOneFromTheBoardIsTakenFromWhatHeHolds) {
         bool isFree = true;
     };
     for (const auto& [button, held, heldAfter, isFree] :
-         {Case{"Buffs/FreeBuff", 2, 2}, Case{"Buffs/FreeBuff", 0, 0}, Case{"Buffs/VideoBuff", 2, 2, false},
+         {Case{"Buffs/FreeBuff", 0, 0}, Case{"Buffs/VideoBuff", 0, 0, false},
           Case{"Items/Shelf/Slots/ForceShoot/Item", 2, 1}}) {
         SCOPED_TRACE(rt::Format("{0} with {1}", button, held));
         ControlledMatch game({.scene = 31, .levels = {penaltyLevel}},
