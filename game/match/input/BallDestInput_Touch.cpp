@@ -196,6 +196,7 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
         if (maySlide) _inputStep = State::SLIDE_CAMERA;
     } else {
         _inputStep = State::KICK_BALL;
+        gestures.push_back(touch.position);
         swipeStart = start;
         swipeScreen = ScreenPixels();
         _touchTrack->SetActive(true);
@@ -295,8 +296,8 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
     if (!hasEnded && touch.phase != Phase::Moved) return;
     const Aim aim = AimAt(touch.position);
     const float length = Length(swipeStart - touch.position);
+    if (gestures.empty() || gestures.back() != touch.position) gestures.push_back(touch.position);
     if (!hasEnded) {
-        if (gestures.empty() || gestures.back() != touch.position) gestures.push_back(touch.position);
         if (rt::Vec3 offset; aim.point && ABTest::SlideRangeOnTouch() >= 1)
             ShowGuides(length > StartRadius() && AngleTest(*aim.point, aim.ground, offset));
         return;

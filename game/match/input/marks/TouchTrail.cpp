@@ -49,8 +49,11 @@ void TouchTrail::LateUpdate() {
     Fade();
     const rt::Touch touch = FollowedTouch(state == State::KICK_BALL, camera.PictureSize());
     const bool isEnd = touch.phase == rt::Touch::Phase::Ended || touch.phase == rt::Touch::Phase::Cancelled;
+    // In a slow frame much of a swipe may come with its end.
+    const bool isLifted =
+        touch.phase == rt::Touch::Phase::Ended && slide && !startTime && !m_positions.empty();
     if (touch.phase != rt::Touch::Phase::Stationary) slide = !isEnd;
-    if (slide && isSwiping) Add(touch.position, camera);
+    if (isLifted || (slide && isSwiping)) Add(touch.position, camera);
     if (isEnd && !startTime) startTime = rt::Clock::GameTime();
     _lastTouch = touch.position;
     DropOldPoints(slide && isSwiping);
@@ -66,7 +69,7 @@ void TouchTrail::Fade() {
     if (alpha <= 0) Clear();
 }
 
-/// An ended one when none counts.
+/// A cancelled one when none counts.
 rt::Touch TouchTrail::FollowedTouch(bool isKicking, rt::Vec2 screen) const {
     std::optional<rt::Touch> nearest;
     for (const rt::Touch& touch : rt::Input::Pointers()) {
@@ -74,7 +77,7 @@ rt::Touch TouchTrail::FollowedTouch(bool isKicking, rt::Vec2 screen) const {
         if (!nearest || Length(touch.position - _lastTouch) < Length(nearest->position - _lastTouch))
             nearest = touch;
     }
-    return nearest.value_or(rt::Touch{.phase = rt::Touch::Phase::Ended});
+    return nearest.value_or(rt::Touch{.phase = rt::Touch::Phase::Cancelled});
 }
 
 void TouchTrail::Add(rt::Vec2 pixel, const rt::Camera& camera) {

@@ -368,6 +368,25 @@ TEST_F(Aiming, ABallInTheAirIsAlsoKickedFromItsRing) {
     EXPECT_TRUE(Answer());
 }
 
+TEST_F(Aiming, ASwipeInThreeSlowFramesIsDrawnAndBentToItsEnd) {
+    MoveMenAway();
+    Ask({30, 0.11f, 0});
+    const rt::Vec2 start = Pixel(Match().GetBallPos()), end = Pixel({44, 0, 1});
+    InputFeed::TouchDown(0, start);
+    Step();
+    InputFeed::TouchMove(0, (start + end) / 2 + rt::Vec2{120, 0});
+    Step();
+    const TouchTrail& trail = *Match().Owner().GetBelow<TouchTrail>();
+    const int drawn = trail.PointCount();
+    InputFeed::TouchMove(0, end);
+    InputFeed::TouchUp(0, end);
+    Step();
+    EXPECT_GT(trail.PointCount(), drawn);
+    const auto answer = Answer();
+    ASSERT_TRUE(answer);
+    EXPECT_GT(std::abs(answer->angle()), 0.1f);
+}
+
 TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
     const std::pair<const char*, void (*)()> cases[] = {
         {"lifted out of the window",
