@@ -169,8 +169,7 @@ public:
     static rt::Vec3 CameraGoalPos();
     /// 1: during a burst the camera follows the hero. His video buff has a value of its own.
     static int ai_skill_hero_camera_follow(bool hasHeroBuff);
-    static float BulletTimeRatio();             // factor on the match's speed before a shot
-    static float BulletTimeCameraTimeRatio();   // the same on the camera's
+    static float BulletTimeRatio();   // factor on the match's speed before a shot
 
     // Marks of the hero; only in the career
 

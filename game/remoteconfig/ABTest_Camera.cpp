@@ -32,12 +32,6 @@ std::string_view PieceOf(std::string_view list, char separator, int count, int p
     return list.substr(0, list.find(separator));
 }
 
-float BulletTimePart(int place) {
-    const std::string list = ABTest::ReadFromPrefs(Flag::BulletTimeModifier);
-    float value = 1;
-    return Common::FloatUS::TryParse(PieceOf(list, ',', 2, place), value) && value == value ? value : 1;
-}
-
 std::string MainCharacterPart(int place) {
     return std::string(PieceOf(ABTest::ReadMarkMainCharacterConfig(), ';', 3, place));
 }
@@ -80,10 +74,10 @@ int ABTest::ai_skill_hero_camera_follow(bool hasHeroBuff) {
     return hasHeroBuff ? VideoCapabilityBuff3() : ReadIntFromPrefs(Flag::ai_skill_hero_camera_follow);
 }
 float ABTest::BulletTimeRatio() {
-    return std::clamp(BulletTimePart(0), 0.1f, 1.f);
-}
-float ABTest::BulletTimeCameraTimeRatio() {
-    return BulletTimePart(1);
+    const std::string list = ReadFromPrefs(Flag::BulletTimeModifier);
+    float value = 1;
+    const bool isNumber = Common::FloatUS::TryParse(PieceOf(list, ',', 2, 0), value) && value == value;
+    return isNumber ? std::clamp(value, 0.1f, 1.f) : 1;
 }
 
 // --- Marks

@@ -323,18 +323,20 @@ void PitchcraftCamera::Show(View view) {
 
 /// From behind the ball, towards the goal. `soon`: where the ball will be at the end of the frames that wait.
 Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
-    constexpr float softens = 6;   // m: beside the goal it still looks ahead
-    constexpr float forPace = 0.12f,
-                    lowBall = 1;          // farther from a long ball, which flies alone, and a high one
+    constexpr float softens = 6;          // m: beside the goal it still looks ahead
+    constexpr float toBox = 0.3f;         // and from a corner at those before the goal, not along the boards
+    constexpr float forPace = 0.12f;      // farther from a long ball, which flies alone
+    constexpr float forHeight = 1.7f;     // and so far that it holds a high one
     constexpr float belowPoint = 0.11f;   // of the picture, for each metre above the ball
     const rt::Vec3 toGoal = Court::GoalCenter - soon, way = Common::Extentions::ToXZVector(soon - ball);
+    const float ahead = std::hypot(toGoal.x, softens);
+    const float yaw = Yaw::Of(rt::Vec3{ahead - toBox * std::abs(toGoal.z) * softens / ahead, 0, toGoal.z});
     // Behind the boards nothing is to be seen.
     constexpr float boardsX = Court::pitchHalfW + 4, boardsZ = Court::pitchHalfH + 3;
     const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
     return {.ball = ground,
-            .yaw = LevelStartAngle >= 0 ? LevelStartAngle
-                                        : Yaw::Of(rt::Vec3{std::hypot(toGoal.x, softens), 0, toGoal.z}),
-            .distance = lengthPos2Lookat + forPace * Dot(way, way) + std::max(ball.y - lowBall, 0.f),
+            .yaw = LevelStartAngle >= 0 ? LevelStartAngle : yaw,
+            .distance = std::max(lengthPos2Lookat + forPace * Dot(way, way), forHeight * (ball.y + 1)),
             .rise = Rise(),
             .lens = GameView::CameraFovInMatch(),
             .low = 0.5f - belowPoint * GameView::CameraYInMatch()};
@@ -361,15 +363,17 @@ Framing PitchcraftCamera::PlayNow() const {
 
 /// One step of critically damped springs.
 void PitchcraftCamera::GoWithPlay(float dt) {
+    constexpr float calmTurn = 60;   // degrees: never faster than for so little
     const View wanted = ViewOf(PlayNow());
     if (!following) following = {.at = wanted};
-    if (BulletTime) dt *= ABTest::BulletTimeCameraTimeRatio();
     for (size_t part = 0; part < wanted.size(); ++part) {
         float &at = following->at[part], &speed = following->speed[part];
         const float rate = followRates[part], fall = std::exp(-rate * dt);
-        const float way = WayOf(part, wanted[part], at), mixed = (speed + rate * way) * dt;
+        float way = WayOf(part, wanted[part], at);
+        if (part == yawPart) way = rt::Clamp(way, -calmTurn, calmTurn);
+        const float end = at - way, mixed = (speed + rate * way) * dt;
         speed = (speed - rate * mixed) * fall;
-        at = wanted[part] + (way + mixed) * fall;
+        at = end + (way + mixed) * fall;
     }
     Show(following->at);
 }
@@ -457,7 +461,6 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
     _match->TimeScale = _match->DefaultTimeScale();
-    BulletTime = false;
     FollowPlay();
     if (ABTest::CameraAutoLen())
         SetNormalizeCameraHeight(ABTest::CameraAutoModified()

@@ -86,7 +86,6 @@ public:
     rt::Ref<rt::Camera> ControlCamera;
     rt::Ref<rt::CameraBrain> CameraBrain;
 
-    bool BulletTime = false;
     bool UseCineCameraPos = false;   // stands at the level's fixed place, and turns after the ball
 
 private:

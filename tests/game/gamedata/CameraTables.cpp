@@ -41,7 +41,8 @@ TEST(CameraTables, FlagsAndModeChooseTheSet) {
     EXPECT_EQ(ABTest::CameraAutoModifiedPlan(), 7);
     EXPECT_FALSE(ABTest::CameraAutoTanInMatch());
 
-    ABTest::SetRemoteValue("bullet_time_modifier", "slow,0.5");
-    EXPECT_EQ(ABTest::BulletTimeRatio(), 1);
-    EXPECT_EQ(ABTest::BulletTimeCameraTimeRatio(), 0.5f);
+    for (const auto& [text, ratio] : {std::pair("slow,0.5", 1.f), {"0.5,1", 0.5f}, {"0,1", 0.1f}}) {
+        ABTest::SetRemoteValue("bullet_time_modifier", text);
+        EXPECT_EQ(ABTest::BulletTimeRatio(), ratio) << text;
+    }
 }
