@@ -24,6 +24,7 @@
 #include "runtime/core/Text.h"
 #include "tools/robot/Cheers.h"
 #include "tools/robot/Picture.h"
+#include "tools/robot/Prizes.h"
 
 namespace robot {
 namespace {
@@ -280,6 +281,7 @@ void Views::NoteRest() {
         << rt::Format("  {0:F2} {1} {2}", picture.hidden, int{picture.isOnOther}, picture.strays)
         << rt::Format("  {0} {1}\n", int{match->ballDestInput->CurrentInput->feint()},
                       int{ShowsManToBeat(*match)});
+    Prizes::Note(file);
 }
 
 void Views::Tell(const std::string& file) {
@@ -397,6 +399,7 @@ void Views::Tell(const std::string& file) {
     }
     Running::Tell(file);
     Cheers::Tell(file);
+    Prizes::Tell(file);
 }
 
 }   // namespace robot
