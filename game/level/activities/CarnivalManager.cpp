@@ -1,6 +1,7 @@
 #include "game/level/activities/CarnivalManager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
@@ -26,7 +27,16 @@ void CarnivalMask::Describe(rt::Fields<CarnivalMask>& saved) {
 void CarnivalMask::Init(rt::Vec3 localPosition, PlayerInfo* carrier) {
     position = localPosition;
     StickToPlayer = carrier;
+    Owner().SetParent(carrier ? carrier->Owner() : RunningMatch::Current()->Root());
+    const float size = carrier ? 0.7f : 1;
+    Place().SetLocalScale({size, size, size});
     Restore();
+}
+
+bool CarnivalMask::IsWithin(const AimRange& range) const {
+    if (!Owner().IsActive()) return false;
+    return StickToPlayer ? std::ranges::count(range.mates, StickToPlayer, &AimRange::Mate::info) > 0
+                         : range.holds(Place().Position());
 }
 
 void CarnivalMask::Restore() {
@@ -65,47 +75,55 @@ namespace {
 
 constexpr float maskOnGrass = 0.35f;   // m
 
-std::vector<rt::Object*> MenOnThePitch(const RunningMatch& match, int team) {
-    std::vector<rt::Object*> men;
-    for (int slot = 0; slot < RunningMatch::teamPlayerCount; ++slot)
-        if (const auto* man = match.GetPlayer(team, slot); man && man->Owner().IsActive())
-            men.push_back(&man->Owner());
-    return men;
+struct MaskPlace {
+    rt::Vec3 local;
+    PlayerInfo* carrier = nullptr;
+};
+
+/// A draw may fall outside the range.
+std::optional<MaskPlace> DrawWithin(const AimRange& range, auto&& draw) {
+    constexpr int draws = 20;
+    for (int count = 0; count < draws; ++count)
+        if (const rt::Vec3 place = draw(); range.holds(place)) return MaskPlace{place};
+    return std::nullopt;
 }
 
-/// One of the four front men who are not far behind the ball, not on it and not the hero.
-rt::Object* DrawMaskCarrier(const RunningMatch& match) {
-    const auto wayTo = [](rt::Vec3 place) {
-        return [place](const rt::Object* man) { return Length(man->Place().Position() - place); };
-    };
-    const rt::Vec3 ball = match.GetBallPos(), goal = Court::GoalCenter;
-    std::vector<rt::Object*> mates = MenOnThePitch(match, 0);
-    std::erase_if(mates, [&](const rt::Object* man) { return wayTo(goal)(man) > Length(ball - goal) + 10; });
-    if (!mates.empty()) mates.erase(std::ranges::min_element(mates, {}, wayTo(ball)));
-    std::erase_if(mates, [](const rt::Object* man) {
-        const auto* info = man->GetBelow<PlayerInfo>(true);
-        return !info || info->IsHero;
+std::optional<MaskPlace> DrawInGoal(const AimRange& range) {
+    rt::Random& chance = rt::Random::Shared();
+    return DrawWithin(range, [&] {
+        return rt::Vec3{Court::GoalCenter.x, chance.Float(maskOnGrass, 2.4f), chance.Float(1.865f, 3.62f)};
     });
-    std::ranges::stable_sort(mates, {}, wayTo(goal));
+}
+
+/// Where an attack goes: between the ball and the front of the goal.
+std::optional<MaskPlace> DrawInField(const AimRange& range) {
+    constexpr rt::Vec3 beforeGoal{48, 0, 0};
+    rt::Random& chance = rt::Random::Shared();
+    return DrawWithin(range, [&] {
+        const rt::Vec3 way = rt::Lerp(range.ball, beforeGoal, chance.Float(0.2f, 1));
+        return rt::Vec3{way.x + chance.Float(-3, 3), maskOnGrass, way.z + chance.Float(-5, 5)};
+    });
+}
+
+/// One of the four front men, but not the hero.
+std::optional<MaskPlace> DrawOnMate(const AimRange& range) {
+    std::vector<AimRange::Mate> mates = range.mates;
+    std::erase_if(mates, [](const AimRange::Mate& mate) { return mate.info->IsHero; });
+    if (mates.empty()) return std::nullopt;
+    std::ranges::stable_sort(
+        mates, {}, [](const AimRange::Mate& mate) { return Length(Court::GoalCenter - mate.place); });
     mates.resize(std::min<size_t>(mates.size(), 4));
-    return rt::Random::Shared().Pick(mates);
+    return MaskPlace{AimRange::aboveHead, rt::Random::Shared().Pick(mates).info.Get()};
 }
 
 bool HasRoomForAMask(const RunningMatch& match, EngineMessages::MatchState state) {
     using namespace EngineMessages;
+    int men = 0;
+    for (int team = 0; team < RunningMatch::teamCount; ++team)
+        for (int slot = 0; slot < RunningMatch::teamPlayerCount; ++slot)
+            men += match.GetPlayer(team, slot)->Owner().IsActive();
     return state != Placement_FreeKick && state != Placement_Penalty && state != Placement_FreeKick_NoWall &&
-           MenOnThePitch(match, 0).size() + MenOnThePitch(match, 1).size() > 7;
-}
-
-/// Where an attack goes: on the way from the ball to the goal, and from a corner in front of it.
-rt::Vec3 DrawMaskInField(rt::Vec3 ball, bool isCorner) {
-    constexpr float nearest = 38.5f, farthest = 51, aside = 9.16f;   // of the goal area
-    rt::Random& chance = rt::Random::Shared();
-    const float x =
-        isCorner || ball.x >= nearest ? chance.Float(nearest, farthest) : chance.Float(ball.x + 5, farthest);
-    const float way = isCorner ? 1 : rt::Clamp01((x - ball.x) / (Court::GoalCenter.x - ball.x));
-    const float z = rt::Lerp(ball.z, 0, way) + chance.Float(-5, 5);
-    return {x, maskOnGrass, x > nearest ? rt::Clamp(z, -aside, aside) : z};
+           men > 7;
 }
 
 }   // namespace
@@ -118,22 +136,22 @@ void CarnivalManager::GenerateForLevel(const RunningMatch& match, const EngineMe
     if (!itemTemplate) return;
     rt::Object& object = itemTemplate->Copy(match.Root());
     object.SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));
+    object.SetActive(false);
     mask = object.Get<CarnivalMask>();
     mask->BallTransform = match.GetBall();
+    hasRoomInField = HasRoomForAMask(match, level.matchstate());
+}
 
-    enum { InGoal, InField, OnMate, Kinds };
-    rt::Random& chance = rt::Random::Shared();
-    const int kind = chance.Int(0, Kinds);
-    if (kind == InField && HasRoomForAMask(match, level.matchstate())) {
-        const bool isCorner = level.matchstate() == EngineMessages::Placement_Cornor;
-        mask->Init(DrawMaskInField(match.GetBallPos(), isCorner), nullptr);
-    } else if (rt::Object* carrier = kind == OnMate ? DrawMaskCarrier(match) : nullptr) {
-        object.SetParent(carrier);   // keeps its size
-        object.Place().SetLocalScale(object.Place().LocalScale() * 0.7f);
-        mask->Init({0, 2.5f, 0}, carrier->GetBelow<PlayerInfo>(true));
-    } else {
-        mask->Init({55, chance.Float(maskOnGrass, 2.4f), chance.Float(1.865f, 3.62f)}, nullptr);
+void CarnivalManager::PlaceFor(const AimRange& range) {
+    if (!mask || mask->Collected || mask->IsWithin(range)) return;
+    using Draw = std::optional<MaskPlace> (*)(const AimRange&);
+    Draw draws[] = {DrawInGoal, DrawInField, DrawOnMate};
+    rt::Random::Shared().Shuffle<Draw>(draws);
+    for (const Draw draw : draws) {
+        if (draw == DrawInField && !hasRoomInField) continue;
+        if (const auto place = draw(range)) return mask->Init(place->local, place->carrier);
     }
+    mask->Owner().SetActive(false);   // for once there is no such place
 }
 
 // --- Counting

@@ -242,6 +242,7 @@ private:
     void HideSector();
     void InkSector();
     void ShowMarks();
+    void PlaceMask() const;
     void ShowOffside(int slot, bool shown);
     void ScheduleArrow();
     void ShowArrow(rt::Vec3 start, rt::Vec3 end);

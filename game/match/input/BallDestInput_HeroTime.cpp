@@ -2,11 +2,13 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/engine/VurireMatchAI.h"
+#include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/Court.h"
 #include "game/level/SceneSetting.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
@@ -19,6 +21,7 @@
 #include "game/match/input/marks/SlideArea.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
@@ -249,6 +252,30 @@ void BallDestInput::ShowMarks() {
 
 void BallDestInput::ShowOffside(int slot, bool shown) {
     if (const auto& mark = _match->GetPlayer(0, slot)->offsideMark) mark->SetActive(shown);
+}
+
+/// The carnival's lies where this decision lets the player take it.
+void BallDestInput::PlaceMask() const {
+    using Common::Extentions::ToXZVector;
+    if (!CarnivalManager::Instance().mask || GameDataEffective::Now().SavePenalty) return;
+    constexpr float nearest = 4;   // m
+    const float farthest = distanceLimit > 0 ? distanceLimit : 100;
+    AimRange range{.ball = ToXZVector(ballPos)};
+    range.holds = [&](rt::Vec3 place) {
+        const rt::Vec3 way = ToXZVector(place - ballPos);
+        return Length(way) > nearest && Length(way) < farthest &&
+               std::abs(rt::DeltaAngle(usualSector.middle, Yaw::Of(way))) < usualSector.half &&
+               LetsAimAt(place, *PlayCamera().Framed(), PlayCamera().Shape());
+    };
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+        PlayerInfo* mate = _match->GetPlayerInfo(0, slot);
+        if (!mate || mate->PlayerId == static_cast<int>(CurrentInput->playerid()) ||
+            _match->CheckPlayerOffside(slot) || HeroStarManager::Instance().IsStarStickToPlayer(mate))
+            continue;
+        const rt::Vec3 place = mate->Place().Position();
+        if (range.holds(place + AimRange::aboveHead)) range.mates.push_back({*mate, place});
+    }
+    CarnivalManager::Instance().PlaceFor(range);
 }
 
 // --- The hint

@@ -65,6 +65,7 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
     distanceLimit = input->distancelimit();
     _match->PauseClimate();
     usualSector = SectorOf(*CurrentInput, ballPos);
+    PlaceMask();
     SetupHeroTime(ballPos, false);
     if (_inputStep != INPUT_STATE::SAVE_PENALTY)   // a quick keeper is ready before he is asked
         _inputStep =

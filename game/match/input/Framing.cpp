@@ -43,6 +43,10 @@ float HalfTangent(float degrees) {
 struct Spot {
     float ahead = 0, up = 0, right = 0;
 };
+Spot SpotOf(rt::Vec3 place, rt::Vec3 ball, rt::Vec3 ahead) {
+    const rt::Vec3 way = place - ball;
+    return {Dot(way, ahead), place.y, way.x * ahead.z - way.z * ahead.x};
+}
 
 struct Seen {
     float x, y, depth;   // -1 to 1 in a sheet of 9:16; metres
@@ -89,6 +93,11 @@ struct Sight {
         constexpr float bottom = -0.92f, top = 0.55f;   // above it stand score and commentary
         return std::abs(seen.x) < wide / half - beside && seen.y > bottom && seen.y < top;
     }
+    bool LetsAimAt(Seen place, Seen ball) const {
+        constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
+        const float up = (place.y - ball.y) * high / half;
+        return Holds(place, besidePlace) && std::hypot(place.x - ball.x, up) >= shortSwipe;
+    }
     /// How much of the ball he hides.
     float HiddenBy(Spot man, float ballHeight) const {
         const float share =
@@ -118,10 +127,7 @@ class Scene {
 public:
     Scene(const Motif& motif, float yaw) : motif(motif) {
         const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(yaw));
-        const auto spotOf = [&](rt::Vec3 place) {
-            const rt::Vec3 way = place - motif.ball;
-            return Spot{Dot(way, ahead), place.y, way.x * ahead.z - way.z * ahead.x};
-        };
+        const auto spotOf = [&](rt::Vec3 place) { return SpotOf(place, motif.ball, ahead); };
         posts = {spotOf(Court::GoalPosts[0]), spotOf(Court::GoalPosts[1])};
         kicker = spotOf(motif.kicker);
         places.reserve(motif.places.size());
@@ -169,12 +175,10 @@ public:
             std::abs(feet.x) + withElbows / (sight.half * feet.depth) - sight.wide / sight.half;
         worth -= cutMan * (std::max(aside, 0.f) + std::max(boosts - feet.y, 0.f));
 
-        constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
         const Seen ball = sight.See({0, motif.ball.y, 0});
         for (size_t i = 0; i < places.size(); ++i) {
             const Seen seen = sight.See(places[i]);
-            const float up = (seen.y - ball.y) * sight.high / sight.half;
-            if (!sight.Holds(seen, besidePlace) || std::hypot(seen.x - ball.x, up) < shortSwipe) continue;
+            if (!sight.LetsAimAt(seen, ball)) continue;
             const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f);
             worth += std::max(motif.places[i].worth - motif.places[i].size * smallMate * lacks, 0.f);
         }
@@ -228,6 +232,12 @@ Eye EyeOf(const Framing& framing, float shape) {
     rt::Vec3 at = framing.ball + ahead * sight.eye.ahead + right * sight.eye.right;
     at.y = sight.eye.up;
     return {at, sight.tilt / Yaw::Radians, LensIn(framing.lens, shape)};
+}
+
+bool LetsAimAt(rt::Vec3 place, const Framing& framing, float shape) {
+    const Sight sight(framing, shape);
+    const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(framing.yaw));
+    return sight.LetsAimAt(sight.See(SpotOf(place, framing.ball, ahead)), sight.See({}));
 }
 
 /// Far apart first, then closer and closer round the best of them.

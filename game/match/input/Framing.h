@@ -46,6 +46,9 @@ struct Eye {
 Eye EyeOf(const Framing& framing, float shape);
 float LensIn(float lens, float shape);
 
+/// A swipe from the ball may end there: it is well seen, and clear of what lies over the picture.
+bool LetsAimAt(rt::Vec3 place, const Framing& framing, float shape);
+
 /// The view that is worth most.
 Framing FramingOf(const Motif& motif, float shape);
 

@@ -14,7 +14,6 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/activities/CarnivalManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -59,7 +58,7 @@ rt::Vec3 DrawInGoalMouth() {
 }
 
 /// Slots of those who may carry a star, nearest to the goal first: not far behind the ball, not on it, not
-/// the hero, not he who carries the mask.
+/// the hero.
 std::vector<int> MatesForAStar(const PZ::Match& match) {
     const auto distance = [&](int slot, rt::Vec3 to) {
         return Length(match.GetPlayer(0, slot)->Place().Position() - to);
@@ -71,9 +70,6 @@ std::vector<int> MatesForAStar(const PZ::Match& match) {
         if (man && man->Owner().IsActive() && distance(slot, goalCentre) <= Length(ball - goalCentre) + 10)
             slots.push_back(slot);
     }
-    std::erase_if(slots, [&](int slot) {
-        return CarnivalManager::Instance().IsMaskStickToPlayer(match.GetPlayerInfo(0, slot));
-    });
     if (!slots.empty())
         slots.erase(std::ranges::min_element(slots, {}, [&](int slot) { return distance(slot, ball); }));
     std::erase_if(slots, [&](int slot) {

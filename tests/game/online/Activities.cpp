@@ -10,6 +10,8 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/activities/CarnivalManager.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/net/activities/ActivityRequests.h"
 #include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
@@ -22,6 +24,7 @@
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/ScrollView.h"
 #include "tests/game/match/PlayedMatch.h"
@@ -480,13 +483,15 @@ TEST(Board, PlacesThePlayerByHisNewerValues) {
 }
 
 TEST(Carnival, AMaskStandsWhereItCanBeReachedAndIsTakenByItsOwnRule) {
-    PlayedMatch game({.scene = 12, .levels = {11000}});
+    PlayedMatch game({.scene = 12, .levels = {11147}});
     ASSERT_TRUE(game.ReachDecision());
     CarnivalManager& carnival = CarnivalManager::Instance();
     EXPECT_FALSE(carnival.mask);
     const auto round = RoundOf(7);
     carnival.SetConfig(&round);
 
+    PZ::BallDestInput& input = *game.Match().ballDestInput;
+    HeroStarManager::Instance().Clear();   // or the only mate in sight carries one
     EngineMessages::MatchConfig level;
     std::set<std::string> seen;
     for (int draw = 0; draw < 60; ++draw) {
@@ -494,7 +499,14 @@ TEST(Carnival, AMaskStandsWhereItCanBeReachedAndIsTakenByItsOwnRule) {
         level.set_matchstate(isPenalty ? EngineMessages::Placement_Penalty : EngineMessages::Playing);
         carnival.GenerateForLevel(game.Match(), level);
         CarnivalMask& mask = *carnival.mask;
-        const rt::Vec3 place = mask.Place().Position();
+        EXPECT_FALSE(mask.Owner().IsActive()) << "nobody is asked yet";
+        input.TakeBackDecision();
+        input.WaitInput(*input.CurrentInput);
+        ASSERT_TRUE(mask.Owner().IsActive());
+        const rt::Vec3 place = mask.Place().Position(),
+                       picture = game.Match().PlayCamera()->WorldToViewport(place);
+        EXPECT_FALSE(input.AngleTest(place)) << "between the lines";
+        EXPECT_TRUE(picture.x > 0.05f && picture.x < 0.95f && picture.y > 0.15f && picture.y < 0.9f);
         const std::string kind = mask.StickToPlayer ? "mate" : place.x == 55 ? "goal" : "field";
         EXPECT_FALSE(isPenalty && kind == "field");
         EXPECT_LE(std::abs(place.z), kind == "goal" ? 3.62f : 36);
