@@ -265,7 +265,10 @@ void GameView::OnComment(OpCode opCode) {
     if (opCode == OpCode::ScCommHeaderGoal)
         EasySave::SetInt(saveKey::heading, EasySave::GetInt(saveKey::heading, 0) + 1);
     if (GameDataEffective::Now().SavePenalty) return;
-    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = kick;
+    if (opCode == OpCode::ScCommWoodwork) {
+        input.WoodworkInputSequenceId = kick;
+        match->picture.FollowBall();   // it may fly anywhere
+    }
     if (comment->about == Man::Keeper) input.SavedInputSequenceId = kick;
 }
 

@@ -142,13 +142,15 @@ TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
 TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
     Camera().SetEnabled(false);   // as after any earlier shot: it now listens after the controller
     Camera().SetEnabled(true);
-    Ask({30, 0.11f, 0});
-    Touch().HitTest(true, {55, 1, 0}, {});
-    ASSERT_FALSE(Camera().IsEnabled());
-    Match().SetBallPos({10, 0.11f, 25});
-    Match().gameView->ConsumeMessage(OpCode::ScCommClearance, nullptr);   // it may be won back
-    Wait(1.5);
-    EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5) << "it still shows the decision";
+    for (const OpCode rebound : {OpCode::ScCommClearance, OpCode::ScCommWoodwork}) {
+        Ask({30, 0.11f, 0});
+        Touch().HitTest(true, {55, 1, 0}, {});
+        ASSERT_FALSE(Camera().IsEnabled());
+        Match().SetBallPos({10, 0.11f, 25});
+        Match().gameView->ConsumeMessage(rebound, nullptr);   // it may be won back
+        Wait(1.5);
+        EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5) << "it still shows the decision";
+    }
 }
 
 TEST_F(Aiming, ALostBallIsFollowedToWhereItEnds) {
