@@ -155,8 +155,7 @@ void MatchEnding::ClearStage(bool keepsPicture) {
 
 void MatchEnding::OnCelebrateTimelineOver() {
     driver.celebration->celebrating = false;
-    // The scorer keeps the picture until the wipe covers it.
-    ClearStage(GameView::LevelIndex() < GameView::LastPlayableLevelIndex());
+    ClearStage(true);   // the scorer keeps the picture until a wipe or the closing scene covers it
     if (match.gameView->NextLevel()) {
         match.gameView->OnCelebrationTimelineOver(false);
         StartDuelEndWhenKnown();
