@@ -208,7 +208,7 @@ private:
             const float edge = sight.wide / sight.half;
             const bool isWhole = other.low > -1 && other.left > -edge && other.right < edge;
             if (!isWhole && other.left < edge && other.right > -edge)
-                stray += rt::Clamp01(2 * (other.high + 1));
+                stray += rt::Clamp01(8 * (other.high + 1));
         }
         for (const Spot man : opponents) held = std::max(held, sight.HeldBy(man, ball));
         return hiddenMan * coveredMan + hiddenBall * coveredBall + heldBall * held + strayMan * stray;
