@@ -20,6 +20,7 @@
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/ThemeManager.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
 
@@ -238,6 +239,10 @@ void Win_UseEnergy::ShowStakes() {
     const int difficulty = scene && ABTest::LevelDifficultyTag() ? scene->DifficultyTag : 0;
     ui::Show(hardMark, difficulty == 1);
     ui::Show(superhardMark, difficulty == 2);
+    const PZ::GameView* view = PZ::GameView::Current();
+    rt::Object* end = Owner().Find("Sheet/Time/End");
+    if (end && view && view->MyGoalCount > 0 && !IsVariant("Instance"))
+        end->Get<StringID>()->SetString("rewind_line_goals");
     const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
     if (winningSteakLost && (streak || firstTry)) {
         winningSteakLost->SetActive(true);
