@@ -244,7 +244,8 @@ void GameView::OnComment(OpCode opCode) {
         const bool isBlocked =
             opCode == OpCode::ScCommInterception && input.LastInput->func() == EngineMessages::SHOT;
         const std::string id = isBlocked ? "Blocked" : rt::Format(comment->text, variant);
-        if (comment->kind == Bad && MissWords.empty()) {   // not of a rebound
+        // Not of a rebound, unless that was whistled off.
+        if (comment->kind == Bad && (MissWords.empty() || opCode == OpCode::ScCommOffside)) {
             MissWords = id;
             MissCall = opCode;
             MissFrame = isFoughtFor ? 0 : match->remoteMatch->RecordFrameCount;

@@ -63,12 +63,15 @@ std::vector<int> WithRecord(std::vector<int> records, int count) {
     return records;
 }
 
-/// No opponent has touched the last kick.
-bool IsUnreached(const Match& match) {
+/// What to call a kick that no opponent has taken; empty for any other.
+std::string UntakenWords(const Match& match) {
     const ReplayManager& recorded = ReplayManager::Instance();
     const auto& asked = match.ballDestInput->CurrentInput;
-    return asked && MissStory::Read(recorded.GetBuffer(false), recorded.Touches(), asked->playerid(), 0)
-                        .takers.empty();
+    if (!asked) return "";
+    const auto story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(), asked->playerid(), 0);
+    if (story.kicker < 0 || !story.takers.empty()) return "";
+    const bool isReached = recorded.Touches().back().frame > story.kick.Number();   // a mate was too slow
+    return isReached ? "time_up" : "Unreached";
 }
 
 }   // namespace
@@ -130,7 +133,7 @@ void MatchEnding::OnLevelLost(bool isOffside) {
     } else if (view.FailType == GameView::MatchFailType::None) {
         const rt::Object* opponent = match.GetNearestPlayerToBall(1);
         view.FailType = GameView::MatchFailType::TACKLE;
-        if (view.MissWords.empty() && IsUnreached(match)) view.MissWords = "Unreached";
+        if (view.MissWords.empty()) view.MissWords = UntakenWords(match);
         view.FailObjId = opponent ? opponent->Get<PlayerInfo>()->PlayerId : 0;
     }
     match.OnMatchFailed(GameView::CurrentLevelId());

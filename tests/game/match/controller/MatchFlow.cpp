@@ -754,6 +754,8 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
     for (const OpCode told : {ScCommDeflect, ScCommClearance}) game.View().ConsumeMessage(told, nullptr);
     EXPECT_EQ(game.View().MissWords, "SaveNormal_1")
         << "a rewind is offered for the kick, not for its rebound";
+    game.View().ConsumeMessage(ScCommOffside, nullptr);
+    EXPECT_EQ(game.View().MissWords, "Offside_1") << "but the whistle has the last word";
 
     // "Only 14 metres to the goal" invites a shot.
     PZ::BallDestInput& input = *game.Match().ballDestInput;
