@@ -114,7 +114,7 @@ bool IsInPicture(rt::Vec3 place, const rt::Object& sheet) {
 std::vector<rt::Vec2> DrawnLine(const UI_MissPicture& picture, rt::Vec2 screen) {
     std::vector<rt::Vec2> line;
     for (const SwipeStroke* stroke : picture.Owner().AllBelow<SwipeStroke>()) {
-        if (!stroke->IsEnabled()) continue;
+        if (!stroke->IsEnabled() || stroke->Owner().Name() == "Plumb") continue;
         const std::vector<rt::Vec3>& corners = stroke->mesh->Data().positions;
         for (size_t place = 0; place + 1 < corners.size(); place += 2) {
             if (corners[place].z != 1) continue;   // the paint of the stroke, not its shadow or its ring

@@ -65,6 +65,18 @@ float ShareBehind(const Outline& man, const Sight& sight, std::span<const rt::Ve
     return static_cast<float>(hidden) / static_cast<float>(way.size());
 }
 
+/// Of his height: the line is painted over him.
+float ShareCrossed(const Outline& man, const Sight& sight, std::span<const rt::Vec3> way) {
+    float lowest = man.top, highest = man.bottom;
+    for (const rt::Vec3 point : way)
+        if (const rt::Vec3 seen = sight.See(point); seen.x > man.left && seen.x < man.rightEdge) {
+            lowest = std::min(lowest, seen.y);
+            highest = std::max(highest, seen.y);
+        }
+    const float crossed = std::min(highest, man.top) - std::max(lowest, man.bottom);
+    return std::max(crossed, 0.f) / (man.top - man.bottom);
+}
+
 /// Of the far one, as a share of his box.
 float HiddenBy(const Outline& near, const Outline& far) {
     if (near.depth < 0.3f || near.depth >= far.depth) return 0;
@@ -90,7 +102,7 @@ public:
         for (const bool holdsMate : {false, true}) {
             if (holdsMate && !motif.mate) break;
             Try(motif.way, true, holdsMate);
-            if (isFar && (motif.isHeld || !motif.marks.empty())) Try(end, false, holdsMate);
+            if (isFar) Try(end, false, holdsMate);
         }
         return best;
     }
@@ -146,12 +158,14 @@ private:
         float hidden = 0;
         for (const Figure& other : motif.others) {
             const Outline stranger(sight, other);
-            hidden = std::max(hidden, HiddenBy(stranger, taker));
+            hidden = std::max({hidden, HiddenBy(stranger, taker), holdsMan ? HiddenBy(stranger, man) : 0});
             worth -= 30 * std::max(stranger.AreaInPicture() - 0.03f, 0.f);
         }
         worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way);
         const rt::Vec3 start = sight.See(way.front()), end = sight.See(way.back());
-        if (holdsMan) worth -= 8 * ShareBehind(man, sight, way) + (man.Covers(end) ? 5.f : 0.f);
+        if (holdsMan)
+            worth -= 8 * ShareBehind(man, sight, way) + 3 * ShareCrossed(man, sight, way) +
+                     (man.Covers(end) ? 5.f : 0.f);
         const float length = std::hypot((end.x - start.x) * shape, end.y - start.y);
         worth -= 3 * std::max(1 - length / 0.35f, 0.f);
         float top = 0;

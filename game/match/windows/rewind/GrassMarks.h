@@ -9,6 +9,8 @@ namespace GrassMarks {
 
 /// The lawn behind the last defender but one, as it was at the kick. `man`: who stood in it.
 void AddOffside(rt::Object& marks, const EngineFrame& kick, int man);
+/// A man's way without the ball, in dashes.
+void AddRun(rt::Object& marks, rt::Vec3 from, rt::Vec3 to, const rt::View& view);
 /// The line that the ball has crossed there, wide enough to be seen from that view.
 void AddLine(rt::Object& marks, rt::Vec3 out, const rt::View& view);
 

@@ -18,6 +18,7 @@
 #include "game/match/replay/MissStory.h"
 #include "game/match/replay/MissView.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStar.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/match/windows/rewind/GrassMarks.h"
 #include "game/protocol/game.pb.h"
@@ -132,11 +133,13 @@ void UI_MissPicture::Stage(PZ::Match& match) {
     own.assign(story.way.begin(), turn + 1);
     theirs.assign(turn, story.way.end());
     end = story.way.back();
-    if (!story.run.empty()) theirs = Straight(story.run.front(), story.run.back());
     if (isConceded) story.takers = {{story.kicker, story.kick}};
 
     match.remoteMatch->ClearGameBuffer();   // the last frames of play would still move them
     match.ShowStill(story.still);
+    for (const HeroStar* star : match.Owner().AllBelow<HeroStar>())
+        for (rt::Renderer* part : star->Owner().AllBelow<rt::Renderer>())
+            if (part->IsEnabled()) part->SetEnabled(false), hidden.emplace_back(part);
     if (!isConceded) HoldHead(match, story);
     for (const MissStory::Taker& taker : story.takers) {
         match.ShowMan(taker.man, taker.then);
@@ -153,7 +156,10 @@ void UI_MissPicture::Stage(PZ::Match& match) {
     match.picture.SwitchToFaileCamera(view);
 
     marks = rt::Object::Create("MissMarks", match.Owner());
-    if (!story.run.empty()) GrassMarks::AddOffside(*marks, story.kick, story.takers.back().man);
+    if (!story.run.empty()) {
+        GrassMarks::AddOffside(*marks, story.kick, story.takers.back().man);
+        GrassMarks::AddRun(*marks, story.run.front(), Common::Extentions::ToXZVector(end), view);
+    }
     const bool isOut = story.how == MissStory::End::Out;
     if (isOut) GrassMarks::AddLine(*marks, end, view);
     if (isOut && end.y > 1) drop = Straight(Common::Extentions::ToXZVector(end), end);
@@ -199,6 +205,15 @@ void UI_MissPicture::HoldHead(PZ::Match& match, const MissStory& story) {
     const float turn = rt::SignedAngle(Common::Extentions::ToXZVector(man->Forward()),
                                        Common::Extentions::ToXZVector(end) - place, {0, 1, 0});
     man->Place().SetPositionAndRotation(place, rt::Quat::Euler(0, turn, 0) * man->Place().Rotation());
+
+    // Whoever has come there since would melt into him.
+    constexpr float room = 0.9f;   // m
+    const std::vector<Figure> men = MenIn(story.still);
+    for (int other = 0; other < std::ssize(men); ++other)
+        if (other != story.kicker &&
+            rt::Length(Common::Extentions::ToXZVector(men[other].hips) - place) < room)
+            if (Common::PlayerBoneHolder* late = match.GetPlayerById(other))
+                late->ApplyPositionOffset({0, -10, 0}, 1);
 }
 
 /// Near and far men, their hair and all that they wear have renderers of their own.
@@ -238,6 +253,8 @@ void UI_MissPicture::DrawWays() {
 void UI_MissPicture::Disabled() {
     if (blue) blue->Destroy();
     if (marks) marks->Destroy();
+    for (const rt::Ref<rt::Renderer>& part : hidden)
+        if (part) part->SetEnabled(true);
     for (const rt::Ref<rt::Object>& one : singled) SingleOut(one.Get(), 0);
     if (!ball) return;
     ball->Place().SetLocalScale({1, 1, 1});
