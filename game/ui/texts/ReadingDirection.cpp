@@ -1,6 +1,6 @@
 #include "game/ui/texts/ReadingDirection.h"
 
-#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "game/ui/texts/TextFixer.h"
@@ -11,6 +11,14 @@
 #include "runtime/ui/UiPlate.h"
 
 namespace {
+
+/// How far its middle goes to the right.
+float WayToMirrored(const rt::UiBox& box) {
+    const float parent = box.ParentBox() ? box.ParentBox()->Size().x : 0;
+    const float left = box.AnchorMin().x * parent + box.OffsetMin().x,
+                right = box.AnchorMax().x * parent + box.OffsetMax().x;
+    return parent - left - right;
+}
 
 void MirrorBox(rt::UiBox& box, float rise) {
     const rt::Vec2 min = box.AnchorMin(), max = box.AnchorMax(), at = box.AnchoredPosition();
@@ -41,7 +49,8 @@ void TurnGraphic(rt::Object& object, bool isMirrored) {
         bar && (bar->Way() == Way::LeftToRight || bar->Way() == Way::RightToLeft))
         bar->SetDirection(isMirrored ? Way::RightToLeft : Way::LeftToRight);
     const auto* image = object.Get<rt::UiImage>();
-    if (image && PointsAcross(*image)) TurnOnTheSpot(rt::UiBox::Of(object), isMirrored);
+    if (image && object.Children().empty() && PointsAcross(*image))
+        TurnOnTheSpot(rt::UiBox::Of(object), isMirrored);
 }
 
 }   // namespace
@@ -55,12 +64,16 @@ void ReadingDirection::Follow() {
     if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft())
         return;
     const float up = isMirrored ? rise : -rise;
-    TurnGraphic(Owner(), isMirrored);
     if (itself)
-        MirrorBox(rt::UiBox::Of(Owner()), up);
+        Mirror(Owner(), up);
     else
         TurnBelow(Owner(), up);
-    FollowSlope();
+    TurnGraphic(Owner(), isMirrored);
+}
+
+void ReadingDirection::Mirror(const rt::Object& object, float up) const {
+    rt::UiBox& box = rt::UiBox::Of(object);
+    MirrorBox(box, up + (isOnSlope ? WayToMirrored(box) * rt::UiPlate::Slope : 0));
 }
 
 void ReadingDirection::TurnBelow(rt::Object& object, float up) {
@@ -68,21 +81,9 @@ void ReadingDirection::TurnBelow(rt::Object& object, float up) {
     for (rt::Object* child : object.Children()) {
         const auto* own = child->Get<ReadingDirection>();
         if (own && own->itself) continue;
-        if (!isLaidOut) MirrorBox(rt::UiBox::Of(*child), up);
+        if (!isLaidOut) Mirror(*child, up);
         if (own) continue;
-        TurnGraphic(*child, isMirrored);
         if (deep) TurnBelow(*child, 0);
-    }
-}
-
-void ReadingDirection::FollowSlope() {
-    constexpr float page = 1242;   // in the middle of a wider screen
-    const float above = std::max(rt::UiBox::Of(Owner()).Size().x - page, 0.f) / 2 * rt::UiPlate::Slope;
-    const float step = (isOnSlope && isMirrored ? above : 0) - lifted;
-    if (step == 0) return;
-    lifted += step;
-    for (rt::Object* child : Owner().Children()) {
-        rt::UiBox& box = rt::UiBox::Of(*child);
-        box.SetAnchoredPosition(box.AnchoredPosition() + rt::Vec2{0, step});
+        TurnGraphic(*child, isMirrored);   // last: a bar places what fills it
     }
 }

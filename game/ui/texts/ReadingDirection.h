@@ -16,22 +16,19 @@ public:
         saved("rise", &ReadingDirection::rise);
         saved("isOnSlope", &ReadingDirection::isOnSlope);
         saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
-        saved("lifted", &ReadingDirection::lifted);
     }
 
 private:
     void Created() override;
     void OnSetLanguage(const LanguageSetting::eLanguage&) { Follow(); }
-    void Resized() override { FollowSlope(); }
     void Follow();
     void TurnBelow(rt::Object& object, float up);
-    void FollowSlope();
+    void Mirror(const rt::Object& object, float up) const;
 
     bool itself = false;      // what lies below keeps its sides
     bool deep = false;        // down to those that have a `ReadingDirection` of their own
     float rise = 0;           // and how much higher they stand then
-    bool isOnSlope = false;   // its lower edge rises to the right: the wider, the higher
+    bool isOnSlope = false;   // they stand on a slice that rises to the right, and stay on it
     bool isMirrored = false;
-    float lifted = 0;   // for that edge
     Common::Listening listening;
 };
