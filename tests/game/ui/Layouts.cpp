@@ -162,6 +162,36 @@ TEST(Layouts, FitEveryScreenInALongAndARightToLeftLanguage) {
     }
 }
 
+TEST(Layouts, StandAsBeforeWhenTheGameHasBeenInArabic) {
+    OpenedGame game;
+    game.ReachStartPage();
+    const auto placesIn = [&](rt::Object& holder, LanguageSetting::eLanguage language) {
+        LanguageSetting::SetLanguage(language);
+        game.Step(2);
+        std::vector<rt::Vec3> places;
+        for (const rt::UiBox* box : holder.AllBelow<rt::UiBox>(true))
+            places.push_back(box->WorldCorners()[0]);
+        return places;
+    };
+    int turned = 0;
+    for (const auto& [name, tree] : ShippedTrees()) {
+        if (!tree->Tree().GetBelow<ReadingDirection>(true)) continue;
+        rt::Object& holder = HangUp(game, *tree);
+        for (rt::ScrollView* list : holder.AllBelow<rt::ScrollView>(true))
+            list->DestroyNow();   // it springs back
+        for (rt::UiBox* hidden : holder.AllBelow<rt::UiBox>(true)) hidden->Owner().SetActive(true);
+        const auto before = placesIn(holder, LanguageSetting::EN),
+                   arabic = placesIn(holder, LanguageSetting::AR),
+                   after = placesIn(holder, LanguageSetting::EN);
+        turned += arabic != before;
+        for (size_t box = 0; box < before.size(); ++box)
+            EXPECT_LT(Length(after[box] - before[box]), 1)
+                << name << ": " << holder.AllBelow<rt::UiBox>(true)[box]->Owner().Path();
+        holder.DestroyNow();
+    }
+    EXPECT_GT(turned, 0);
+}
+
 TEST(Layouts, NothingComesToLieOnAnotherPartInAWideWindow) {
     OpenedGame game;
     game.ReachStartPage();
