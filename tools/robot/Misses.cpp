@@ -74,9 +74,9 @@ Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::u
     float nearest = 1000;
     for (int moment = kick + 1; moment < footage.Length(); ++moment) {
         const Footage::Moment& now = footage.moments[moment];
-        if (is("Offside")) {   // by where they stood at the kick
+        if (is("Offside")) {
             for (int man = 0; man < footage.attackers[1]; ++man)
-                if (const float away = footage.At(kick, man).DistanceTo(now.ball);
+                if (const float away = now.men[man].DistanceTo(now.ball);
                     (offside >> man & 1) && away < nearest)
                     nearest = away, taker = man, end = moment;
             continue;
@@ -209,7 +209,9 @@ Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
         const Figure taker = manOf(loss.taker);
         line.taker = true;
         line.hasTaker = showsMan(taker);
-        line.takerIsThere = line.hasTaker && taker.DistanceTo(loss.way.back()) < 1;
+        // Who was offside is shown where he stood at the kick.
+        line.takerIsThere =
+            line.hasTaker && (words.starts_with("Offside") || taker.DistanceTo(loss.way.back()) < 1);
         if (line.hasTaker) line.takerHeight = HeightOf(taker, view);
     }
     line.hasGoal = std::ranges::all_of(Court::GoalPosts, shows);
