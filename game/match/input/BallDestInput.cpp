@@ -149,8 +149,8 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
     preInput = static_cast<bool>(frame);
     CurrentInput = std::make_shared<EngineMessages::PzInput>(request);
     ForgetItem();
-    InputAngle = request.angle();
-    _match->EnablePlayerCollision(request.playerid());
+    InputAngle = CurrentInput->angle();
+    _match->EnablePlayerCollision(CurrentInput->playerid());
     StartWaiting(std::move(frame));
 }
 
