@@ -14,6 +14,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/images/UI_Confetti.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 
@@ -68,6 +69,8 @@ void Win_JigsawActivity::OnOpen(const std::any& parameter) {
                               Common::ViewManager::Instance().OpenWindow(
                                   Common::WindowID::Win_JigsawActivityInfo);
                           }});
+    if (LanguageSetting::IsRightToLeft())   // the picture stays, and fills as one reads
+        for (auto row = jigsaws.begin(); row != jigsaws.end(); row += 3) std::reverse(row, row + 3);
     for (size_t piece = 0; piece < jigsaws.size(); ++piece)
         jigsaws[piece]->bonus->Clicked.Add({this, [this, piece] { ToggleDetail(piece); }});
 

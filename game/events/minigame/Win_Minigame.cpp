@@ -11,6 +11,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
@@ -65,13 +66,15 @@ void Win_Minigame::OnOver() {
     ui::Show(playBtn, false);
 }
 
-/// Row by row from the upper left corner.
+/// Row by row, as one reads.
 rt::Object& Win_Minigame::AddCell(int index) {
     rt::Object& cell = cellTemplate->Copy(*gridRoot);
     cell.SetName("Cell" + std::to_string(index + 1));
     cell.SetActive(true);
     const rt::Vec2 share{1.f / GRID_WIDTH, 1.f / GRID_HEIGHT};
-    const rt::Vec2 corner = share * rt::Vec2{static_cast<float>(index % GRID_WIDTH),
+    const int along = index % GRID_WIDTH,
+              column = LanguageSetting::IsRightToLeft() ? GRID_WIDTH - 1 - along : along;
+    const rt::Vec2 corner = share * rt::Vec2{static_cast<float>(column),
                                              static_cast<float>(GRID_HEIGHT - 1 - index / GRID_WIDTH)};
     rt::UiBox::Of(cell).SetAnchors(corner, corner + share);
     cell.GetBelow<rt::UiText>(true)->SetText(std::to_string(index + 1));

@@ -6,6 +6,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/portrait/PortraitStudio.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Fields.h"
@@ -39,6 +40,7 @@ void UI_KitPortrait::Show(const Sitter& sitter) {
     const rt::Vec2 size = image.Box().Size();
     const int height = std::clamp(static_cast<int>(pixelsPerUnit * size.y), 64, 1600);
     const PortraitStudio::Shot shot{
-        static_cast<int>(height * size.x / size.y), height, foldsArms ? "fold" : "hips", 1.41f, 0.93f, turn};
+        static_cast<int>(height * size.x / size.y),     height, foldsArms ? "fold" : "hips", 1.41f, 0.93f,
+        LanguageSetting::IsRightToLeft() ? -turn : turn};
     image.SetTexture(PortraitStudio::Take(shot, [&](rt::Object& man) { DressSitter(man, sitter); }));
 }

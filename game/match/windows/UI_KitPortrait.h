@@ -20,5 +20,5 @@ public:
 
 private:
     bool foldsArms = false;   // else his hands are on his hips
-    float turn = 0;           // degrees; above 0 he looks to the left of the picture
+    float turn = 0;           // degrees; above 0 he looks to the left of the picture, in Arabic to the right
 };

@@ -12,19 +12,23 @@
 
 namespace {
 
-/// How far its middle goes to the right.
-float WayToMirrored(const rt::UiBox& box) {
-    const float parent = box.ParentBox() ? box.ParentBox()->Size().x : 0;
-    const float left = box.AnchorMin().x * parent + box.OffsetMin().x,
-                right = box.AnchorMax().x * parent + box.OffsetMax().x;
-    return parent - left - right;
-}
-
-void MirrorBox(rt::UiBox& box, float rise) {
+/// To the other side of its parent, along the slant of the plate on which both stand.
+void Mirror(rt::Object& object, float rise) {
+    rt::UiBox& box = rt::UiBox::Of(object);
+    const rt::Vec2 parent = box.ParentBox() ? box.ParentBox()->Size() : rt::Vec2{},
+                   from = parent * box.AnchorMin() + box.OffsetMin(),
+                   to = parent * box.AnchorMax() + box.OffsetMax(), off = from + to - parent;
+    const auto* plate = object.Parent()->GetAbove<rt::UiPlate>();
+    const float aside = off.x - (plate ? plate->lean * off.y : 0);
+    const bool isCentredButton = object.Get<rt::Control>() && std::abs(aside) <= 20;   // beside its shadow
+    const float right = isCentredButton ? 0 : -aside;
+    const bool isPanel = object.Get<rt::UiPlate>() && to.y - from.y >= parent.y;   // from edge to edge
+    if (plate && &plate->Owner() == object.Parent() && !isPanel)
+        rise += right * std::min(plate->riseTop, plate->riseBottom);
     const rt::Vec2 min = box.AnchorMin(), max = box.AnchorMax(), at = box.AnchoredPosition();
     box.SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
     box.SetPivot({1 - box.Pivot().x, box.Pivot().y});
-    box.SetAnchoredPosition({-at.x, at.y + rise});
+    box.SetAnchoredPosition({right + off.x - at.x, at.y + rise});
 }
 
 void TurnOnTheSpot(rt::UiBox& box, bool isMirrored) {
@@ -64,16 +68,9 @@ void ReadingDirection::Follow() {
     if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft())
         return;
     const float up = isMirrored ? rise : -rise;
-    if (itself)
-        Mirror(Owner(), up);
-    else
-        TurnBelow(Owner(), up);
+    if (itself) Mirror(Owner(), up);
+    if (!itself || deep) TurnBelow(Owner(), itself ? 0 : up);
     TurnGraphic(Owner(), isMirrored);
-}
-
-void ReadingDirection::Mirror(const rt::Object& object, float up) const {
-    rt::UiBox& box = rt::UiBox::Of(object);
-    MirrorBox(box, up + (isOnSlope ? WayToMirrored(box) * rt::UiPlate::Slope : 0));
 }
 
 void ReadingDirection::TurnBelow(rt::Object& object, float up) {
@@ -81,7 +78,7 @@ void ReadingDirection::TurnBelow(rt::Object& object, float up) {
     for (rt::Object* child : object.Children()) {
         const auto* own = child->Get<ReadingDirection>();
         if (own && own->itself) continue;
-        if (!isLaidOut) Mirror(*child, up);
+        if (!isLaidOut && !(own && own->stays)) Mirror(*child, up);
         if (own) continue;
         if (deep) TurnBelow(*child, 0);
         TurnGraphic(*child, isMirrored);   // last: a bar places what fills it

@@ -7,14 +7,14 @@
 
 /// In Arabic and Persian the children of its object, or all below it, or only that itself, swap sides. Their
 /// labels begin at the other end, layout groups fill up from the right, bars too, and arrows point the other
-/// way.
+/// way. What stands on a slanted plate keeps to its slant.
 class ReadingDirection : public rt::Component {
 public:
     static void Describe(rt::Fields<ReadingDirection>& saved) {
         saved("itself", &ReadingDirection::itself);
         saved("deep", &ReadingDirection::deep);
+        saved("stays", &ReadingDirection::stays);
         saved("rise", &ReadingDirection::rise);
-        saved("isOnSlope", &ReadingDirection::isOnSlope);
         saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
     }
 
@@ -23,12 +23,11 @@ private:
     void OnSetLanguage(const LanguageSetting::eLanguage&) { Follow(); }
     void Follow();
     void TurnBelow(rt::Object& object, float up);
-    void Mirror(const rt::Object& object, float up) const;
 
-    bool itself = false;      // what lies below keeps its sides
-    bool deep = false;        // down to those that have a `ReadingDirection` of their own
-    float rise = 0;           // and how much higher they stand then
-    bool isOnSlope = false;   // they stand on a slice that rises to the right, and stay on it
+    bool itself = false;   // what lies below keeps its sides
+    bool deep = false;     // down to those that have a `ReadingDirection` of their own
+    bool stays = false;    // while what lies above swaps sides
+    float rise = 0;        // and how much higher they stand then
     bool isMirrored = false;
     Common::Listening listening;
 };

@@ -273,10 +273,10 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     EXPECT_NE(Worn(Srv::hair), begun);
     game.Click(cellsOfLocker + "3008");
     EXPECT_TRUE(HairOf("Room/Hero").starts_with(items.GetHairInfo(3008)->Name));
-    EXPECT_FALSE(Shows("Locker/Floor/Style/notification"));
-    EXPECT_TRUE(Shows("Locker/Floor/AddOns/notification"));
+    EXPECT_FALSE(Shows("Locker/Floor/Groups/Style/notification"));
+    EXPECT_TRUE(Shows("Locker/Floor/Groups/AddOns/notification"));
 
-    game.Click("Locker/Floor/AddOns");
+    game.Click("Locker/Floor/Groups/AddOns");
     game.Step();
     game.Click("Locker/Floor/Tabs/Row/glove");
     game.Step();
@@ -302,7 +302,7 @@ TEST_F(Hero, KeepsHisOwnShadowsInTheLockerRoomAlone) {
 
 TEST_F(Hero, TurnsWithADragBesideTheTabsAndHisBallSpinsAtATap) {
     EnterLockerRoom();
-    game.Click("Locker/Floor/AddOns");
+    game.Click("Locker/Floor/Groups/AddOns");
     game.Wait(1);
     const rt::Object& man = game.Find("Room/Hero").Child(0);
     const rt::Quat before = man.Place().Rotation();
@@ -345,7 +345,7 @@ TEST_F(Hero, EveryTabShowsWhatHeWearsAndALongOneScrollsByWheelAndDrag) {
     EXPECT_LT(list.Position().y, afterWheel);
 
     for (const char* group : {"Style", "AddOns"}) {
-        game.Click(std::string("Locker/Floor/") + group);
+        game.Click(std::string("Locker/Floor/Groups/") + group);
         game.Step();
         for (const rt::Object* tab : game.Find("Locker/Floor/Tabs/Row").Children()) {
             game.Click(tab->Path());
