@@ -33,12 +33,15 @@ size_t Behind(std::string_view text, size_t at) {
     return at;
 }
 
-/// Before this character of a text that wraps: the middle of its line, from the label's lower left corner.
-Vec2 PlaceInLines(const TextLayout& layout, int character) {
+/// Before this character: the middle of its line, from the label's lower left corner.
+Vec2 PlaceOf(int character, const UiText& label) {
+    const TextLayout& layout = label.LaidOut();
+    const TextAlign align = label.Style().align;
+    const float share = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5f : 1;
     Vec2 place{layout.Bounds().x, layout.Bounds().y + layout.Bounds().height / 2};
     for (const TextLine& line : layout.Lines()) {
         if (line.first > character) break;
-        place = {0, line.top - line.height / 2};
+        place = {share * (label.Box().Size().x - line.width), line.top - line.height / 2};
         for (int before = line.first; before < std::min(character, line.first + line.count); ++before)
             place.x += layout.Characters()[before].advance;
     }
@@ -138,19 +141,19 @@ void TextField::Show() {
     if (label) label->SetText(typed.shown);
     if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
     if (marking) marking->Owner().SetActive(isMarked && isWriting && label);
-    if (marking && isMarked && label) marking->SetWidth(label->PreferredWidth());
+    if (marking && isMarked && label) {
+        marking->SetWidth(label->PreferredWidth());
+        marking->SetAnchoredPosition(
+            {label->Box().OffsetMin().x + PlaceOf(0, *label).x, marking->AnchoredPosition().y});
+    }
     if (!cursor) return;
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
     cursor->Owner().SetActive(isLit);
     if (!label) return;
-    const std::string left = typed.shown.substr(0, typed.caret);
-    if (label->Style().wrap) {
-        if (isLit) cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(left)));
-        return;
-    }
-    const float caretAt = isWriting ? TextLayout::PreferredWidth(left, label->Style()) : 0;
-    cursor->SetAnchoredPosition({caretAt, cursor->AnchoredPosition().y});
-    if (Get<UiClip>()) KeepCaretInSight(caretAt);
+    Vec2 place = isWriting ? PlaceOf(TextLength(typed.shown.substr(0, typed.caret)), *label) : Vec2{};
+    if (!label->Style().wrap) place.y = cursor->AnchoredPosition().y;
+    cursor->SetAnchoredPosition(place);
+    if (Get<UiClip>()) KeepCaretInSight(place.x);
 }
 
 void TextField::KeepCaretInSight(float caretAt) {

@@ -25,11 +25,13 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiText.h"
 #include "runtime/web/Client.h"
@@ -204,6 +206,27 @@ TEST_F(Hero, IsNamedByKeysInAnyScript) {
     const auto& card = Open<Win_PlayerInfo>(Common::WindowID::Win_PlayerInfoNew, false);
     game.Picture("card_markup");
     EXPECT_FALSE(card.Owner().Find("Card/Name")->Get<rt::UiText>()->Style().rich);
+}
+
+TEST_F(Hero, MarkingAndCursorStandByHisNameAlsoWhereItBeginsAtTheRight) {
+    for (const auto language : {LanguageSetting::EN, LanguageSetting::AR}) {
+        LanguageSetting::SetLanguage(language);
+        auto& window = Open<Win_EnterName>(Common::WindowID::Win_EnterNameSimple1, false);
+        window.Setup({}, false);
+        game.Step(2);
+        const rt::Object& field = *window.Owner().Find("Sheet/Name");
+        const auto& label = *field.Find("Text")->Get<rt::UiText>();
+        const float left = label.Box().WorldCorners()[0].x, perUnit = rt::Canvas::Above(field)->Scale();
+        const rt::Rect words = label.LaidOut().Bounds();
+        const auto marking = rt::UiBox::Of(*field.Find("Marking")).WorldCorners();
+        EXPECT_NEAR(marking[0].x, left + words.x * perUnit, 2);
+        EXPECT_NEAR(marking[2].x, left + words.Right() * perUnit, 2);
+        Press(rt::Key::End);
+        game.Step();
+        EXPECT_NEAR(rt::UiBox::Of(*field.Find("Text/Cursor")).WorldCorners()[0].x, marking[2].x, 2);
+        window.Close();
+        game.Wait(0.5);
+    }
 }
 
 TEST_F(Hero, CannotStayWithoutANameAndTheRoadHasItsOwn) {
