@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <iterator>
+#include <span>
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -32,19 +34,19 @@ constexpr int matchOfWindows =
 constexpr int matchOfLateWindows = 138;   // these too
 
 /// Seen in every match, nothing but a motion, or another id of the same layout.
-constexpr std::string_view seenElsewhere[] = {"Opening",
-                                              "ScoreBoard1",
-                                              "DebriefingNew",
-                                              "HighlightBanner",
-                                              "Fade",
-                                              "FAQArabic",
-                                              "PlayerInfoNewArabic",
-                                              "PlayerInfo",
-                                              "ChooseSeasonClubSimpleArabic1"};
+constexpr std::string_view seenElsewhere[] = {
+    "Opening", "ScoreBoard1", "DebriefingNew",       "MatchRecorder", "HighlightBanner",
+    "Fade",    "FAQArabic",   "PlayerInfoNewArabic", "PlayerInfo",    "ChooseSeasonClubSimpleArabic1"};
 
-/// How the names of those begin that open over a match.
-constexpr std::string_view matchWindows[] = {"Rewind",     "Quit",           "Debriefing", "GoalBoard",
-                                             "ScoreBoard", "NewsDebriefing", "Opening",    "MatchRecorder"};
+/// How the names of those begin that open over a match: while it waits for a kick, after one that was lost,
+/// and when it is over.
+constexpr std::string_view windowsOfPlay[] = {"Quit", "OuterBuildQuit", "GoalBoard"},
+                           windowsOfMiss[] = {"Rewind", "Instance2nd"}, windowsOfResult[] = {"Debriefing"};
+
+bool IsAmong(const std::string& window, std::span<const std::string_view> beginnings) {
+    const std::string name = window.substr(window.rfind('/') + 1);
+    return std::ranges::any_of(beginnings, [&](std::string_view begin) { return name.starts_with(begin); });
+}
 
 Common::ViewManager& Windows() {
     return Common::ViewManager::Instance();
@@ -81,9 +83,10 @@ void ComeHome(MapVisit& visit, int match = matchOfWindows) {
     visit.Wait(3);   // the packs come
 }
 
+/// Each alone over what is there.
 void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector<std::string>& windows) {
+    const int others = Windows().WindowCount();
     for (const std::string& window : windows) {
-        Windows().CloseAllWindow(false);
         visit.Wait(0.1f);
         rt::Random::FixSeedForTest(1);
         try {
@@ -94,13 +97,25 @@ void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector
         } catch (const rt::Error& error) {
             std::fprintf(stderr, "%s\n", error.what());
         }
+        while (Windows().WindowCount() > others) Windows().CloseWindow(Windows().GetCurrentWindow(), false);
     }
+}
+
+/// In place of `own`, which the match has opened and which goes on waiting for its answer.
+void ShowInsteadOf(Common::WindowBase& own, Album& album, MapVisit& visit, TestWire& wire,
+                   std::vector<std::string> windows) {
+    while (Windows().GetCurrentWindow() != &own) Windows().CloseWindow(Windows().GetCurrentWindow(), false);
+    std::erase(windows, own.WindowId);
+    own.Owner().SetActive(false);
+    ShowInTurn(album, visit, wire, windows);
+    own.Owner().SetActive(true);
 }
 
 void SeeWindows(Album& album, const std::vector<std::string>& windows, int match) {
     MapVisit visit(album.device);
     TestWire wire;
     ComeHome(visit, match);
+    Windows().CloseAllWindow(false);
     ShowInTurn(album, visit, wire, windows);
 }
 
@@ -113,6 +128,12 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
         if (cutscenes.IsBusy()) cutscenes.StopTimeLine(false);
         return isThere;
     };
+    const auto those = [&](std::span<const std::string_view> beginnings) {
+        std::vector<std::string> chosen;
+        std::ranges::copy_if(windows, std::back_inserter(chosen),
+                             [&](const std::string& window) { return IsAmong(window, beginnings); });
+        return chosen;
+    };
     if (!PZ::GameDataEffective::SetupForSeason(matchOfWindows)) throw rt::Error("there is no such match");
     SceneHelper::StartMatch();
     visit.Wait(0.2f);
@@ -123,16 +144,30 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     PZ::GameView::Current()->AutoCommentary("OneTouchShot_2", {}, nullptr, false);
     visit.Wait(0.5f);
     album.Take("Match, praise");
-    ShowInTurn(album, visit, wire, windows);
+    ShowInTurn(album, visit, wire, {"Pause"});
+    ShowInTurn(album, visit, wire, those(windowsOfPlay));
 
-    Windows().CloseAllWindow(false);
+    robot::Hand hand([] { rt::Frame::Run(1.0 / 60); });
+    robot::Footballer striker(hand, bots::Habit::Rash, 1);
+    const auto isLost = [&] {
+        if (robot::Footballer::IsAsked()) striker.Answer();
+        return robot::WindowName().starts_with("Rewind");
+    };
+    MapVisit::Await([&] { return pastCutscenes(isLost()); }, "an offer to rewind");
+    visit.Wait(1);
+    album.Take(robot::WindowName());
+    ShowInsteadOf(*Windows().GetCurrentWindow(), album, visit, wire, those(windowsOfMiss));
+
+    Windows().CloseAllWindow(false);   // the match starts over
     const auto isOver = [] {
         if (robot::Footballer::IsAsked()) PZ::GameView::Current()->OnQuickWin();
         return robot::WindowName() == "DebriefingNew";
     };
     MapVisit::Await([&] { return pastCutscenes(isOver()); }, "the result");
+    Common::WindowBase& result = *Windows().GetCurrentWindow();
     visit.Wait(6);   // the stars have been stamped
     album.Take("Match, result");
+    ShowInsteadOf(result, album, visit, wire, those(windowsOfResult));
 }
 
 /// Every other place to which the map leads.
@@ -197,11 +232,11 @@ void SeeOtherStyle(Album& album) {
 std::vector<Visit> AllVisits() {
     std::vector<Visit> visits{
         {"start", SeeStart}, {"map", SeeMap}, {"areas", SeeAreas}, {"menu", SeeOtherStyle}};
-    std::vector<std::string> overMap, overLateMap, overMatch{"Pause"};
+    std::vector<std::string> overMap, overLateMap, overMatch;
     for (const robot::KnownWindow& window : robot::KnownWindows()) {
         if (!window.CanBeMet() || std::ranges::count(seenElsewhere, window.name) > 0) continue;
-        const bool isOfMatch = std::ranges::any_of(
-            matchWindows, [&](std::string_view begin) { return window.name.starts_with(begin); });
+        const bool isOfMatch = IsAmong(window.id, windowsOfPlay) || IsAmong(window.id, windowsOfMiss) ||
+                               IsAmong(window.id, windowsOfResult);
         const bool isLate = window.name.find("Jigsaw") != std::string::npos ||
                             window.name.find("OuterBuild") != std::string::npos;
         (isOfMatch ? overMatch : isLate ? overLateMap : overMap).push_back(window.id);
