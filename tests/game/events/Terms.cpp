@@ -183,7 +183,7 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(12));
     const auto offer = Open<Win_UseEnergy>(Common::WindowID::Win_RewindConfirmOuterBuild);
     offer->InitWindow(true, {}, {}, 0);
-    EXPECT_EQ(Says("Sheet/AtStake/Stake/Factor/Text"), "×3");
+    EXPECT_EQ(Says("Sheet/AtStake/Stake/Sign/Factor/Text"), "×3");
     offer->Close();
     Wait(1);
     EXPECT_EQ(build.WinningStreak(), 0);
@@ -217,7 +217,7 @@ TEST_F(Terms, LeavingAfterTheWarningEndsTheBuildingsStreakFirst) {
     std::optional<int> streakAtHome;
     Open(Common::WindowID::Win_OuterBuildQuitConfirm,
          rt::Delegate<>(nullptr, [&] { streakAtHome = build.WinningStreak(); }));
-    EXPECT_EQ(Says("Sheet/Streak/Stake/Factor/Text"), "×4");
+    EXPECT_EQ(Says("Sheet/Streak/Stake/Sign/Factor/Text"), "×4");
     Picture("building_warning");
     Press("Sheet/Leave");
     EXPECT_EQ(streakAtHome, 0);
