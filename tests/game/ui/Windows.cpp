@@ -134,7 +134,7 @@ TEST(Windows, FadingOnesEndWithTheirTime) {
 
     windows.OpenWindow(WindowID::Win_Hint, Win_Hint::Parameter{"Over there", 2, {}});
     game.Step(2, 0.5);
-    const auto* text = game.Find("UIRoot/UICanvas/WinRoot/Win_Hint/Text").Get<rt::UiText>();
+    const auto* text = game.Find("UIRoot/UICanvas/WinRoot/Win_Hint/Plate/Text").Get<rt::UiText>();
     EXPECT_NEAR(text->Alpha(), std::pow(0.5f, 0.2f), 0.001f);
     game.Picture("hint");
     game.Step(1, 0.5);

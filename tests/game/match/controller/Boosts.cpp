@@ -242,8 +242,9 @@ TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
     game.PressHud("Items/Shelf/Slots/Feint/Lock");
     game.Wait(0.2);
     game.Picture("hud_item_shelf");
-    EXPECT_EQ(game.TextOf(Common::ViewManager::Instance().GetCurrentWindow()->Owner().Find("Text")->Path()),
-              "Opens at level 12");
+    EXPECT_EQ(
+        game.TextOf(Common::ViewManager::Instance().GetCurrentWindow()->Owner().Find("Plate/Text")->Path()),
+        "Opens at level 12");
 
     SwipeForKick(game);
     EXPECT_EQ(ShopData::Instance().Medal, medals - 10);
