@@ -157,14 +157,13 @@ void UI_LevelTour::LayOutPitches() {
     content->SetHeight(top + lockedPitch->Size().y);
     lockedPitch->SetAnchoredPosition({0, top});
     StopNewSeasonFx();
-    if (seasonId == seasons)
+    const bool isEnd = seasonId == seasons;
+    if (isEnd)
         lockedText->SetString("road_ends");
     else
         lockedText->SetString("season_n", {seasonId + 1});
-    const bool isEnd = seasonId == seasons;
-    lockedPitch->Owner().Find("Lock")->SetActive(!isEnd);
     lockedText->Get<rt::UiText>()->SetColor(isEnd ? inks::Night.color : inks::Paper.shade);
-    lockedNumber->SetText(seasonId == seasons ? "" : std::to_string(seasonId + 1));
+    lockedNumber->SetText(isEnd ? "" : std::to_string(seasonId + 1));
     props.flag->Hide();
     props.chestParticle->SetActive(false);
     ui::Show(celebration, false);
