@@ -12,6 +12,7 @@
 void Win_CardCollectionBinderComplete::Describe(rt::Fields<Win_CardCollectionBinderComplete>& saved) {
     using Self = Win_CardCollectionBinderComplete;
     saved("binder", &Self::binder);
+    saved("behindBinder", &Self::behindBinder);
     saved("anchorChest", &Self::anchorChest);
     saved("flash", &Self::flash);
     saved("glow", &Self::glow);
@@ -59,8 +60,9 @@ void Win_CardCollectionBinderComplete::ShowComplete() {
         .Append(rt::ScaleTo(mark, 1.15f, 0.18f).SetEase(rt::Ease::OutBack))
         .Append(rt::ScaleTo(mark, 1, 0.08f))
         .SetTarget(mark);
-    GameEffectPool::Instance().PlayOnce(flash, *binder->bonusChest);
-    GameEffectPool::Instance().PlayOnce(flash, mark);
+    for (const rt::Object* place : {binder->bonusChest.Get(), &mark})
+        if (const auto sparks = GameEffectPool::Instance().PlayOnce(flash, *behindBinder).Instance)
+            sparks->Place().SetPosition(place->Place().Position());
     SoundEffect::Instance().Play(SoundID::BonusAquire);
     SoundEffect::Instance().MiddleVibrate();
 }

@@ -25,6 +25,7 @@ private:
     void ReportEnd();
 
     rt::Ref<UI_CardCollectionBinderItem> binder;
+    rt::Ref<rt::Object> behindBinder;   // sparks there leave its name free
     rt::Ref<rt::Object> anchorChest;
     GameEffectPool::Effect flash, glow;
     float openDelay = 0.1f, progressDuration = 0.7f, completeDelay = 0.1f;
