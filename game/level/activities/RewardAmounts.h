@@ -22,6 +22,7 @@ public:
     void Set(std::string_view type, int amount);
     int& operator[](int kind) { return amounts.at(kind); }
     int operator[](int kind) const { return amounts.at(kind); }
+    bool operator==(const RewardAmounts&) const = default;
 
     /// Pays it. Afterwards the avatar is the one that he has got: another, when he owned this one.
     void Grant(std::string_view usage);

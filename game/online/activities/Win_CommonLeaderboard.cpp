@@ -57,6 +57,7 @@ void Win_CommonLeaderboard::Describe(rt::Fields<Win_CommonLeaderboard>& saved) {
     saved("top3", &Self::top3);
     saved("top3Badge", &Self::top3Badge);
     saved("header", &Self::header);
+    saved("rewardTitle", &Self::rewardTitle);
     saved("content", &Self::content);
     saved("myRankPanel", &Self::myRankPanel);
     saved("notListed", &Self::notListed);
@@ -125,14 +126,21 @@ void Win_CommonLeaderboard::ShowPodium() {
     }
 }
 
+void Win_CommonLeaderboard::ShowRows(const Board& board) {
+    rewardTitle->SetActive(std::ranges::any_of(board.rows, [](const BoardRow& row) {
+        return row.reward.value_or(RewardAmounts()) != RewardAmounts();
+    }));
+    content->Show(board);
+}
+
 /// Of a guild's reward each member gets what stands there.
 void Win_CommonLeaderboard::RefreshLeaderboard() {
     myRankPanel->Show(LeaderBoard->rows[*LeaderBoard->own], LeaderBoard->own, true);
-    content->Show(*LeaderBoard);
+    ShowRows(*LeaderBoard);
 }
 
 void Win_CommonLeaderboard::RefreshSubLeaderboard() {
-    content->Show(members);
+    ShowRows(members);
 }
 
 rt::Routine Win_CommonLeaderboard::AutoRefresh() {

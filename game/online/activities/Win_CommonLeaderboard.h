@@ -41,6 +41,7 @@ private:
     void ShowTheme();
     void OnAnswer(const Srv::CommonActivityLeaderboard& answer);
     void ShowPodium();
+    void ShowRows(const Board& board);
     void RefreshLeaderboard();
     void RefreshSubLeaderboard();
     rt::Routine AutoRefresh();
@@ -53,7 +54,7 @@ private:
     rt::Ref<rt::UiGraphic> bgImage;
     rt::Ref<rt::UiImage> themeImage, itemImage;
     rt::Ref<rt::Button> closeBtn, claimBtn, debugSettle;
-    rt::Ref<rt::Object> tabs, settledUI, header, notListed, loading;
+    rt::Ref<rt::Object> tabs, settledUI, header, rewardTitle, notListed, loading;
     std::vector<rt::Ref<rt::Toggle>> tab;   // guilds, players
     std::vector<rt::Ref<rt::UiText>> top3;
     std::vector<rt::Ref<rt::UiImage>> top3Badge;

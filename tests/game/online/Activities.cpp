@@ -247,6 +247,7 @@ TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
     game.Wait(0.5);
     game.Picture("settled");
     EXPECT_FALSE(IsSeen(OnBoard("Body/Mine"))) << "his own row is on the screen";
+    EXPECT_TRUE(IsSeen(OnBoard("Body/Columns/Reward")));
     for (int row = 1; row <= 4; ++row)
         EXPECT_EQ(IsSeen(OnBoard(rt::Format("Body/List/Viewport/Content/Row{0}/Rewards/Item0", row))),
                   row <= 3);
@@ -271,6 +272,12 @@ TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
         if (claim == 1) game.Picture("reward");
         Windows().CloseAllWindow(false);
     }
+
+    Click(entries + "StarTournament/Board");
+    board.clear_rewards();
+    Push(Srv::STAR_TOURNAMENT_LEADERBOARD, board);
+    EXPECT_FALSE(IsSeen(OnBoard("Body/Columns/Reward")));
+    game.PressBack();
 
     Click(entries + "StarTournament/Board");
     board.mutable_scores()->Truncate(2);   // his row is beyond the shortest list
