@@ -9,10 +9,10 @@ void UI_RoadClub::Describe(rt::Fields<UI_RoadClub>& saved) {
     saved("uniform", &UI_RoadClub::uniform);
 }
 
-void UI_RoadClub::Show(const PZ::GameData::Club& club) {
+void UI_RoadClub::Show(const PZ::GameData::Club& club, int kit) {
     ui::SetWritten(name, PZ::GameData::GetString(club.NameStr));
     uniform->SetEnabled(false);
-    ProfilePicGenerater::Instance().GetClubPic(club.AvatarId, [image = uniform](const auto& picture) {
+    ProfilePicGenerater::Instance().GetClubPic(kit, [image = uniform](const auto& picture) {
         if (!image || !picture) return;
         image->SetTexture(picture);
         image->SetEnabled(true);

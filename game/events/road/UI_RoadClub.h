@@ -11,7 +11,7 @@ struct Club;
 class UI_RoadClub : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_RoadClub>& saved);
-    void Show(const PZ::GameData::Club& club);
+    void Show(const PZ::GameData::Club& club, int kit);
 
     rt::Ref<rt::UiText> name;
 

@@ -119,7 +119,7 @@ rt::Object* Win_ChapterInfoInstance::AddRow(const rt::Object& look, rt::UiBox& l
     rt::Object& row = look.Copy(list.Owner());
     row.SetName("Chapter" + std::to_string(season));
     row.SetActive(true);
-    row.GetBelow<UI_RoadClub>(true)->Show(*club);
+    row.GetBelow<UI_RoadClub>(true)->Show(*club, club->AvatarId);
     row.FindBelow("title")->Get<StringID>()->SetString(ChapterTitle(season));
     const int matches = static_cast<int>(scenes.size()), won = ChampionRoad::NextMatch(season) - 1;
     auto& progress = *row.FindBelow("matches")->Get<StringID>();

@@ -2,6 +2,7 @@
 
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/events/WindowID.h"
 #include "game/events/ladder/Ladder.h"
@@ -79,10 +80,15 @@ void Win_MatchInfoInstance::AddRows() {
         row.Find("level/Text")->Get<rt::UiText>()->SetText(std::to_string(infos.size()));
         ui::SetWritten(row.FindBelow("CompetitionInfo")->Get<rt::UiText>(),
                        PZ::GameData::GetString(scene->InfoStr));
-        for (const auto& [slot, place] :
-             {std::pair{"Club1", scene->MyClubOrderId}, {"Club2", scene->ClubOrderId}})
-            if (const auto* club = ChampionRoad::ClubOf(*scene, place))
-                row.FindBelow(slot)->Get<UI_RoadClub>()->Show(*club);
+        const auto* own = ChampionRoad::ClubOf(*scene, scene->MyClubOrderId);
+        const auto* opponent = ChampionRoad::ClubOf(*scene, scene->ClubOrderId);
+        if (!own || !opponent) continue;
+        const int away = TeamAvatarHelper::AVATAR_INTERVAL;
+        const auto [ownKit, opponentKit] = TeamAvatarHelper::FixTeamMyOppClothColor(   // as in the match
+            own->AvatarId + (scene->IsHome ? 0 : away), opponent->AvatarId + (scene->IsHome ? away : 0),
+            false);
+        row.FindBelow("Club1")->Get<UI_RoadClub>()->Show(*own, ownKit);
+        row.FindBelow("Club2")->Get<UI_RoadClub>()->Show(*opponent, opponentKit);
     }
 }
 
