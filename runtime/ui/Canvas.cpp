@@ -172,7 +172,7 @@ void Canvas::Disabled() {
 void Canvas::FitScreen() {
     if (mode != Mode::Screen) return;
     const Vec2 screen = ScreenSize();
-    scale = ScaleFor(screen, reference, IsWide() && wideMatch >= 0 ? wideMatch : match);
+    scale = ScaleFor(screen, reference, IsWide() ? wideMatch : match);
     UiBox& box = UiBox::Of(Owner());
     box.SetAnchors({0, 0}, {0, 0});
     box.SetSizeDelta(screen / scale);

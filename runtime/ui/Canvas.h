@@ -25,8 +25,9 @@ public:
     Vec2 reference{1242, 2208};
     /// Share of the height in the scale: 0 = the width fits always. For tall screens.
     float match = 0;
-    /// The same for tablets and wide windows, width / height from 0.625 on. Below 0: as `match`.
-    float wideMatch = -1;
+    /// The same for tablets and wide windows, width / height from 0.625 on. One value for all pages: they
+    /// keep their width from one to the next.
+    float wideMatch = 0.6f;
 
     /// Pixels per canvas unit.
     float Scale() const { return scale; }

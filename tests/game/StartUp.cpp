@@ -98,10 +98,10 @@ TEST(StartUp, FillsEveryScreen) {
             EXPECT_LE(part.Right(), screen.width) << path;
             EXPECT_LE(part.Top(), screen.height) << path;
         }
-        const rt::Rect back = area("StartPage/Poster/Back"), left = area("StartPage/Poster/Left");
-        EXPECT_LE(back.y, 0);
-        EXPECT_GE(back.Top(), screen.height);
-        EXPECT_LE(std::min(back.x, left.Right()), 0);   // mirrored
+        const rt::Rect poster = area("StartPage/Poster");
+        EXPECT_LE(std::max(poster.x, poster.y), 0);
+        EXPECT_GE(poster.Right(), screen.width);
+        EXPECT_GE(poster.Top(), screen.height);
         game.Picture(rt::Format("screen_{0}x{1}", width, height));
     }
 }

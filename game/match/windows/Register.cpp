@@ -11,7 +11,6 @@
 #include "game/match/road/LostRunWords.h"
 #include "game/match/road/Win_Instance2ndConfirm.h"
 #include "game/match/road/Win_InstanceSettlement.h"
-#include "game/match/windows/ClubFans.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/match/windows/UI_Crest.h"
@@ -37,7 +36,6 @@ void RegisterMatchWindows() {
     rt::Register<EnableCountdown>("EnableCountdown");
     rt::Register<RestartCountdown>("RestartCountdown");
     rt::Register<RewindWithMedal>("RewindWithMedal");
-    rt::Register<ClubFans>("ClubFans");
     rt::Register<UI_ClubSide>("UI_ClubSide");
     rt::Register<UI_Crest>("UI_Crest");
     rt::Register<GoalFlashcardView>("GoalFlashcardView");

@@ -33,7 +33,6 @@ TEST(UiCanvas, FitsEveryScreen) {
     for (auto [what, width, height, canvasWidth, canvasHeight] : cases) {
         SCOPED_TRACE(what);
         UiWorld game(width, height);
-        game.Root().Get<rt::Canvas>()->wideMatch = 0.6f;
         game.Step();
         const rt::Vec2 size = rt::UiBox::Of(game.Root()).Size();
         EXPECT_NEAR(size.x, canvasWidth, 1);
