@@ -68,6 +68,25 @@ Srv::CommonActivityLeaderboard Ranking() {
     return board;
 }
 
+/// Won, drawn against the computer, lost.
+Srv::PvpHistoryResponse Duels() {
+    Srv::PvpHistoryResponse duels;
+    for (const int result : {Srv::PVP_RESULT_LOSS, Srv::PVP_RESULT_DRAW, Srv::PVP_RESULT_WIN}) {
+        Srv::PvpHistoryEntry& duel = *duels.add_entries();
+        duel.set_match_id(duels.entries_size());
+        duel.set_result(result);
+        duel.set_opponent_name("Ada");
+        duel.set_opponent_is_bot(result == Srv::PVP_RESULT_DRAW);
+        duel.set_my_score(60 * duels.entries_size());
+        duel.set_opponent_score(120);
+        for (const auto set :
+             {&Srv::PvpHistoryEntry::set_tier_before, &Srv::PvpHistoryEntry::set_sub_tier_before,
+              &Srv::PvpHistoryEntry::set_opponent_tier, &Srv::PvpHistoryEntry::set_opponent_sub_tier})
+            (duel.*set)(1);
+    }
+    return duels;
+}
+
 RewardAmounts StarTournamentPrize() {
     RewardAmounts prize;
     prize[RewardAmounts::Medal] = 60;
@@ -166,6 +185,12 @@ void Prepare(const std::string& window) {
     PZ::GameView::Current()->CoinCount = isChallenge ? 4 : 0;
 }
 
+/// In place of the server's own answer.
+void Answer(TestWire& wire, Srv::OpCode op, const google::protobuf::Message& answer) {
+    wire.Drop(op);
+    wire.Inject(*Framing::Pack(uint16_t(op), Record::Encode(answer)));
+}
+
 }   // namespace
 
 void ShowWindow(const std::string& window, TestWire& wire) {
@@ -177,9 +202,8 @@ void ShowWindow(const std::string& window, TestWire& wire) {
     if (!opened) throw rt::Error(id + " does not open by itself");
     if (auto* guild = dynamic_cast<Win_GuildDetailInfo*>(opened)) guild->Refresh(Guild(), false);
     if (auto* rewind = dynamic_cast<Win_UseEnergy*>(opened)) rewind->InitWindow(true, {}, {}, 0);
-    if (name != "CommonLeaderboard") return;
-    wire.Drop(Srv::STAR_TOURNAMENT_LEADERBOARD);
-    wire.Inject(*Framing::Pack(uint16_t(Srv::STAR_TOURNAMENT_LEADERBOARD), Record::Encode(Ranking())));
+    if (name == "CommonLeaderboard") Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking());
+    if (name == "PvPHistory") Answer(wire, Srv::PVP_HISTORY_RESPONSE, Duels());
 }
 
 rt::Image DrawWindow(const std::vector<std::string>& words) {
