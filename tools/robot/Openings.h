@@ -21,7 +21,7 @@ inline constexpr Opening openings[] = {
     {1, Opening::Sight, "SelectRole_B"},
     {4, Opening::Sight, "OpenTourChest"},
     {8, Opening::Sight, "ChooseSeasonClub"},
-    {8, Opening::Entry, "Player"},
+    {8, Opening::Entry, "Hero/Player"},
     {8, Opening::Entry, "Left/Award"},
     {10, Opening::Entry, "Rewinds/Free"},
     {11, Opening::Sight, "MatchRecorder"},

@@ -33,7 +33,7 @@ void Player::ChangeHair() {
 
 bool Player::WantsToDress() const {
     return !hasDressed && WindowName().starts_with("MatchInfo") && GameProgress::RawProgress() > firstScene &&
-           !PZ::CurrentMode().DailyChallenge && rt::Object::FindInScenes("Tour/Edges/Locker");
+           !PZ::CurrentMode().DailyChallenge && rt::Object::FindInScenes("Tour/Edges/Hero/Locker");
 }
 
 bool Player::LookAfterHero() {

@@ -174,10 +174,10 @@ void UI_CardCollectionOpen::RefreshBonusButton() {
     bonusButton->Owner().FindBelow("ticket")->SetActive(hasTicket);
     bonusButton->Owner().FindBelow("video")->SetActive(!hasTicket);
     const int style = PZ::ABTest::CollectionCountText();
-    bonusCountText->SetText(rt::Format(style == 0   ? "{0}"
-                                       : style == 1 ? "+ {0}"
-                                                    : "× {0}",
-                                       int(CardCollectionConfig::GetBagDrop(request.BagType).size())));
+    ui::SetWritten(bonusCountText, rt::Format(style == 0   ? "{0}"
+                                              : style == 1 ? "+ {0}"
+                                                           : "× {0}",
+                                              int(CardCollectionConfig::GetBagDrop(request.BagType).size())));
 }
 
 void UI_CardCollectionOpen::OnContinueClicked() {

@@ -81,7 +81,6 @@ bool UI_LevelTour::IsDeveloper() {
 
 void UI_LevelTour::Created() {
     ServerLink::EnsureConnection();
-    lockerRoomX = rt::UiBox::Of(lockerRoomBtn->Owner()).AnchoredPosition().x;
     Shared().notificationCollection = notificationCollection;
     if (EasySave::GetInt(saveKey::lastLoginDate, 0) == 0)
         EasySave::SetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate());
@@ -192,9 +191,6 @@ void UI_LevelTour::RefreshHonourMark() {
 
 void UI_LevelTour::RefreshPlayerPanel() {
     ui::Show(playerInfoBtn, !GameData::IsRecruit(GameProgress::Progress(), {}));
-    rt::UiBox& lockerRoomRT = rt::UiBox::Of(lockerRoomBtn->Owner());   // beside the panel, or in its place
-    lockerRoomRT.SetAnchoredPosition(
-        {ui::IsShown(playerInfoBtn) ? lockerRoomX : 124, lockerRoomRT.AnchoredPosition().y});
     ui::Show(clearSaveButton, IsDeveloper());
     ui::Show(refreshRemoteConfigBtn, IsDeveloper());
     RefreshHonourMark();

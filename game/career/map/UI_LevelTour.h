@@ -220,7 +220,6 @@ private:
     bool hasAnnounced = false;                        // since this return
     rt::RoutineHandle flow;
     int freeRewindType = 1;   // 1, 2: online with some left, with none; 3, 4: the same offline
-    float lockerRoomX = 0;
     float timer = 0, effectTimer = 0;
     bool isLeaving = false;
     bool transferOver = true;

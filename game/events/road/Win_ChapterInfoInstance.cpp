@@ -62,14 +62,14 @@ void Win_ChapterInfoInstance::Describe(rt::Fields<Win_ChapterInfoInstance>& save
 }
 
 std::string Win_ChapterInfoInstance::IdOfLayout() {
-    return std::string(Common::WindowID::Win_ChapterInfoInstance) +
-           (HasTabs(PZ::EventFlags::ChampionRoadRotation()) ? "1" : "");
+    return HasTabs(PZ::EventFlags::ChampionRoadRotation()) ? Common::WindowID::Win_ChapterInfoInstance1
+                                                           : Common::WindowID::Win_ChapterInfoInstance;
 }
 
 void Win_ChapterInfoInstance::CloseBothLayouts() {
-    for (const char* ending : {"", "1"})
-        Common::ViewManager::Instance().CloseWindow(
-            std::string(Common::WindowID::Win_ChapterInfoInstance) + ending, false);
+    for (const char* layout :
+         {Common::WindowID::Win_ChapterInfoInstance, Common::WindowID::Win_ChapterInfoInstance1})
+        Common::ViewManager::Instance().CloseWindow(layout, false);
 }
 
 void Win_ChapterInfoInstance::OnOpen(const std::any& parameter) {

@@ -68,6 +68,7 @@ inline constexpr const char* Win_CardCollection = "UI/WindowsActivity/CardCollec
 inline constexpr const char* Win_OuterBuild = "UI/WindowsActivity/OuterBuild";
 inline constexpr const char* Win_MatchInfoInstance = "UI/WindowsActivity/MatchInfoInstance";
 inline constexpr const char* Win_ChapterInfoInstance = "UI/WindowsActivity/ChapterInfoInstance";
+inline constexpr const char* Win_ChapterInfoInstance1 = "UI/WindowsActivity/ChapterInfoInstance1";
 inline constexpr const char* Win_PvPMatching = "UI/WindowsActivity/PvPMatching";
 inline constexpr const char* Win_PvPDebriefing = "UI/WindowsActivity/DebriefingPvP";
 inline constexpr const char* Win_QuitPvPConfirm = "UI/WindowsActivity/QuitPvPConfirm";

@@ -4,6 +4,7 @@
 #include "game/online/menu/UI_Start.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/ISwitchedPanel.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiBox.h"
@@ -81,7 +82,8 @@ UI_Start::MainMenuTab UI_Start::ShowToggles() {
 
 void UI_Start::SlideTo(MainMenuTab tab) {
     rt::Object &leaving = *tabs[currentTab], &coming = *tabs[tab];
-    const float aside = PanelDistance(leaving, coming) * (tab > currentTab ? 1.f : -1.f);
+    const bool isRight = (tab > currentTab) != LanguageSetting::IsRightToLeft();
+    const float aside = PanelDistance(leaving, coming) * (isRight ? 1.f : -1.f);
     PutAcross(coming, aside);
     SlideAcross(leaving, -aside, 0.2f);
     SlideAcross(coming, 0, 0.2f);

@@ -107,7 +107,10 @@ int UI_OpenTourChest::BonusPiecesOnOffer() const {
 
 void UI_OpenTourChest::ShowBonusCount() {
     const int style = bBonusTicket ? 0 : ABTest::CollectionCountText();
-    bonusJigsawCount->SetText(rt::Format(style == 0 ? "{0}" : style == 1 ? "+ {0}" : "× {0}", bonusVFXCount));
+    ui::SetWritten(bonusJigsawCount, rt::Format(style == 0   ? "{0}"
+                                                : style == 1 ? "+ {0}"
+                                                             : "× {0}",
+                                                bonusVFXCount));
     bonusVFXCountText->SetText(rt::ToText(bonusVFXCount));
     ui::Show(bonusJigsawImage, !bBonusTicket);
     ui::Show(bonusTicketImage, bBonusTicket);

@@ -94,7 +94,7 @@ class CareerMap : public testing::Test, public MapGame {
 TEST_F(CareerMap, ANewNameReachesTheCardAtOnce) {
     ComeBackAt(9);
     PZ::GameData::SetHeroName("Nova");
-    EXPECT_EQ(TextOf("Tour/Edges/Player/Name"), "Nova");
+    EXPECT_EQ(TextOf("Tour/Edges/Hero/Player/Name"), "Nova");
 }
 
 TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
@@ -277,7 +277,7 @@ TEST(CareerMapDoors, TakesNoTouchesOnTheWayOutUnlessThatFails) {
         if (lost == std::string(ScenePath::PvP))
             game.Find("Tour").Get<PZ::UI_LevelTour>()->ShowPvP();
         else
-            game.Click("Tour/Edges/Locker");
+            game.Click("Tour/Edges/Hero/Locker");
         EXPECT_FALSE(game.TakesInput());
         game.Wait(1);
         ASSERT_EQ(game.Window(), WindowID::Win_AlertBox);

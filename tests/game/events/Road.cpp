@@ -174,7 +174,7 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     const auto second = [] {
         return "Page/Daily/Viewport/Content/Chapter" + std::to_string(ChampionRoad::Offer().at(1));
     };
-    Open("UI/WindowsActivity/ChapterInfoInstance1");
+    Open(WindowID::Win_ChapterInfoInstance1);
     Picture("today");
     EXPECT_FALSE(CanOpen(second()));
     Press(second() + "/VideoStart");
@@ -190,7 +190,7 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
 
     const std::vector<int> yesterday = ChampionRoad::Offer();
     SetTime(1791244800);
-    Open("UI/WindowsActivity/ChapterInfoInstance1");
+    Open(WindowID::Win_ChapterInfoInstance1);
     EXPECT_NE(ChampionRoad::Offer().at(0), yesterday.at(0));
     EXPECT_FALSE(CanOpen(second()));
 }
@@ -209,7 +209,7 @@ TEST_F(Road, ABegunChapterOutlastsItsDayAndALostOneStartsAgainUntilMidnight) {
         const std::string row =
             (hasTabs ? "Page/Daily/Viewport/Content/Chapter" : "Page/Main/Viewport/Content/Chapter") +
             std::to_string(begun);
-        Open(hasTabs ? "UI/WindowsActivity/ChapterInfoInstance1" : WindowID::Win_ChapterInfoInstance);
+        Open(hasTabs ? WindowID::Win_ChapterInfoInstance1 : WindowID::Win_ChapterInfoInstance);
         Picture("begun");
         EXPECT_TRUE(CanOpen(row));
         EXPECT_FALSE(Shows(row + "/VideoStart"));
@@ -217,7 +217,7 @@ TEST_F(Road, ABegunChapterOutlastsItsDayAndALostOneStartsAgainUntilMidnight) {
 
         ChampionRoad::FailRun(begun);
         PressBack();
-        Open(hasTabs ? "UI/WindowsActivity/ChapterInfoInstance1" : WindowID::Win_ChapterInfoInstance);
+        Open(hasTabs ? WindowID::Win_ChapterInfoInstance1 : WindowID::Win_ChapterInfoInstance);
         EXPECT_TRUE(CanOpen(row));
         SetTime(1791244800 + 86400);
         ChampionRoad::RenewOffer();
