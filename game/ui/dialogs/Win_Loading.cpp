@@ -3,7 +3,6 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
-#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
@@ -28,9 +27,6 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     if (!slider) return;
     bar->SetActive(true);
     slider->SetValue(0);
-    slider->SetDirection(LanguageSetting::Language() == LanguageSetting::AR
-                             ? rt::Slider::Direction::RightToLeft
-                             : rt::Slider::Direction::LeftToRight);
 }
 
 void Win_Loading::ShowNextTip() {

@@ -20,7 +20,7 @@ void Mirror(rt::Object& object, float rise) {
                    to = parent * box.AnchorMax() + box.OffsetMax(), off = from + to - parent;
     const auto* plate = object.Parent()->GetAbove<rt::UiPlate>();
     const float aside = off.x - (plate ? plate->lean * off.y : 0);
-    const bool isCentredButton = object.Get<rt::Control>() && std::abs(aside) <= 20;   // beside its shadow
+    const bool isCentredButton = object.Get<rt::Button>() && std::abs(aside) <= 20;   // beside its shadow
     const float right = isCentredButton ? 0 : -aside;
     const bool isPanel = object.Get<rt::UiPlate>() && to.y - from.y >= parent.y;   // from edge to edge
     if (plate && &plate->Owner() == object.Parent() && !isPanel)
