@@ -8,7 +8,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
-#include "game/remoteconfig/ABTest.h"
+#include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
@@ -173,11 +173,8 @@ void UI_CardCollectionOpen::RefreshBonusButton() {
     const bool hasTicket = RewindCoinData::Count() > 0;
     bonusButton->Owner().FindBelow("ticket")->SetActive(hasTicket);
     bonusButton->Owner().FindBelow("video")->SetActive(!hasTicket);
-    const int style = PZ::ABTest::CollectionCountText();
-    ui::SetWritten(bonusCountText, rt::Format(style == 0   ? "{0}"
-                                              : style == 1 ? "+ {0}"
-                                                           : "× {0}",
-                                              int(CardCollectionConfig::GetBagDrop(request.BagType).size())));
+    bonusCountText->SetText(
+        UI_OpenTourChest::BonusCount(int(CardCollectionConfig::GetBagDrop(request.BagType).size())));
 }
 
 void UI_CardCollectionOpen::OnContinueClicked() {

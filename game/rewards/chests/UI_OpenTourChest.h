@@ -60,6 +60,8 @@ public:
     static UI_OpenTourChest* Instance();
     static bool IsShown() { return Instance() && Instance()->IsActiveAndEnabled(); }
     static void Describe(rt::Fields<UI_OpenTourChest>& saved);
+    /// How many more a video brings, before the word for them.
+    static std::string BonusCount(int count);
 
     std::chrono::sys_seconds countdownTime;   // shown while it lies ahead
 

@@ -9,6 +9,7 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/images/UI_Confetti.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "game/ui/tweens/Tween_PromptButton.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Canvas.h"
@@ -105,12 +106,15 @@ int UI_OpenTourChest::BonusPiecesOnOffer() const {
                   : 0;
 }
 
+std::string UI_OpenTourChest::BonusCount(int count) {
+    const int style = ABTest::CollectionCountText();
+    if (style == 0) return rt::ToText(count);
+    const char* form = LanguageSetting::IsRightToLeft() ? "{0}{1}" : "{0} {1}";   // a blank would part them
+    return rt::Format(form, style == 1 ? "+" : "×", count);
+}
+
 void UI_OpenTourChest::ShowBonusCount() {
-    const int style = bBonusTicket ? 0 : ABTest::CollectionCountText();
-    ui::SetWritten(bonusJigsawCount, rt::Format(style == 0   ? "{0}"
-                                                : style == 1 ? "+ {0}"
-                                                             : "× {0}",
-                                                bonusVFXCount));
+    bonusJigsawCount->SetText(bBonusTicket ? rt::ToText(bonusVFXCount) : BonusCount(bonusVFXCount));
     bonusVFXCountText->SetText(rt::ToText(bonusVFXCount));
     ui::Show(bonusJigsawImage, !bBonusTicket);
     ui::Show(bonusTicketImage, bBonusTicket);

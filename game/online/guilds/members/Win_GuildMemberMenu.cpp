@@ -7,6 +7,7 @@
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "game/ui/texts/StringID.h"
 
 void Win_GuildMemberMenu::Describe(rt::Fields<Win_GuildMemberMenu>& saved) {
@@ -37,13 +38,15 @@ void Win_GuildMemberMenu::OnOpen(const std::any& parameter) {
     StandAt(given.ClickScreenPos);
 }
 
-/// To the right of the finger, as far as the screen has room.
+/// Beside the finger, on the side to which one reads, as far as the screen has room.
 void Win_GuildMemberMenu::StandAt(rt::Vec2 pixel) {
     constexpr float margin = 48;
     const rt::UiBox& screen = *bg->ParentBox();
     const rt::Vec2 finger = screen.PixelToLocal(pixel);   // a window's pivot is its lower left corner
-    const float left = std::min(finger.x + margin, screen.Size().x - bg->Size().x - margin);
-    bg->SetAnchoredPosition(rt::Vec2{left + bg->Size().x / 2, finger.y} - screen.Size() / 2);
+    const float aside = margin + bg->Size().x / 2;        // of its middle
+    const float x = LanguageSetting::IsRightToLeft() ? std::max(finger.x - aside, aside)
+                                                     : std::min(finger.x + aside, screen.Size().x - aside);
+    bg->SetAnchoredPosition(rt::Vec2{x, finger.y} - screen.Size() / 2);
 }
 
 void Win_GuildMemberMenu::OnMute() {
