@@ -25,11 +25,14 @@ void Win_FAQ::Describe(rt::Fields<Win_FAQ>& saved) {
 void Win_FAQ::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     Win_HighlightBanner::HideBanner();
-    pageWidth = rt::UiBox::Of(*tab->Parent()).Size().x;
+    rt::UiBox& pages = rt::UiBox::Of(*tab->Parent());
+    pageWidth = pages.Size().x;
     for (rt::Object* page : tab->Children()) rt::UiBox::Of(*page).SetWidth(pageWidth);
     startX = tab->Place().LocalPosition().x;
     CloseOnClick(closeBtn);
-    ui::Show(contactBtn, Links::Has(Links::Place::MailBox));
+    const bool canWrite = Links::Has(Links::Place::MailBox);
+    ui::Show(contactBtn, canWrite);
+    if (!canWrite) pages.SetOffsets({pages.OffsetMin().x, 0}, pages.OffsetMax());   // down to the edge
     contactBtn->Clicked.Add({this, [this] { Links::WriteFeedback(currentId); }});
     backBtn->Clicked.Add(this, &Win_FAQ::CloseAnswer);
     for (int topic = 0; StringLoader::Instance().Has(rt::Format("faq_class{0}", topic)); ++topic)
