@@ -26,7 +26,7 @@ public:
     /// Share of the height in the scale: 0 = the width fits always. For tall screens.
     float match = 0;
     /// The same for tablets and wide windows, width / height from 0.625 on. One value for all pages: they
-    /// keep their width from one to the next.
+    /// keep their width from one to the next. What is one picture from top to bottom takes 1.
     float wideMatch = 0.6f;
 
     /// Pixels per canvas unit.

@@ -204,7 +204,7 @@ TEST(Layouts, NothingComesToLieOnAnotherPartInAWideWindow) {
         game.Step();
         for (Part& part : parts) part.onPhone = part.Measure();
         std::erase_if(parts, [](const Part& part) {   // others may lie on a backdrop
-            return part.isPicture && std::min(part.onPhone.width, part.onPhone.height) > 280;
+            return part.isPicture && std::min(part.onPhone.width, part.onPhone.height) > 300;
         });
         rt::Screen::SetWindow(1920, 1080);
         game.Step();
