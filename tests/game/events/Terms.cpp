@@ -165,7 +165,7 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     EXPECT_EQ(build.GetCurrentPoints(), 9);
 
     Open(Common::WindowID::Win_OuterBuild);
-    for (int tap = 0; tap < 2; ++tap) Press("Cards/Card3");
+    for (int tap = 0; tap < 2; ++tap) Press("Card3");
     Wait(0.3);
     Picture("rising");
     EXPECT_FALSE(build.UpgradeBuilding(3));   // 8 is too much
