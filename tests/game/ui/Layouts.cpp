@@ -192,6 +192,27 @@ TEST(Layouts, StandAsBeforeWhenTheGameHasBeenInArabic) {
     EXPECT_GT(turned, 0);
 }
 
+TEST(Layouts, KeepAThingOnTheSlantOfItsPlateInArabic) {
+    OpenedGame game({.language = "ar"});
+    game.ReachStartPage();
+    const struct {
+        std::string plate;
+        rt::Vec2 there;
+    } cases[] = {{R"("lean": 0)", {300, 80}},
+                 {R"("lean": 0, "riseTop": 0.1, "riseBottom": 0.1)", {300, 140}},   // as far above its edges
+                 {R"("lean": 0.1)", {316, 80}}};                                    // as far from its ends
+    for (const auto& [plate, there] : cases) {
+        SCOPED_TRACE(plate);
+        const std::string tree = R"({"name": "Ground", "components": [{"type": "UiBox", "size": [1000, 400]},
+            {"type": "ReadingDirection"}, {"type": "UiPlate", )" +
+                                 plate + R"(}], "children": [
+            {"name": "Thing", "components": [{"type": "UiBox", "position": [-300, 80]}]}]})";
+        const rt::Object& hungUp = HangUp(game, *rt::Template::Read(tree, "plate"));
+        const rt::Vec2 here = rt::UiBox::Of(*hungUp.FindBelow("Thing")).AnchoredPosition();
+        EXPECT_LT(Length(here - there), 0.1f) << here.x << ", " << here.y;
+    }
+}
+
 TEST(Layouts, NothingComesToLieOnAnotherPartInAWideWindow) {
     OpenedGame game;
     game.ReachStartPage();
