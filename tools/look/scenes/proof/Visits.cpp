@@ -135,6 +135,7 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
         return chosen;
     };
     if (!PZ::GameDataEffective::SetupForSeason(matchOfWindows)) throw rt::Error("there is no such match");
+    rt::Random::FixSeedForTest(1);   // whatever the map has drawn before
     SceneHelper::StartMatch();
     visit.Wait(0.2f);
     album.Take("Match, loading");
