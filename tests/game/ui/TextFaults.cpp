@@ -46,6 +46,16 @@ TEST(TextFaults, ToldWhenPutInOnPurpose) {
          [](Sign& sign) {
              sign.Place(sign.name.Owner(), {500, 50, 450, 100});
          }},
+        {"",   // a stripe of the plate
+         [](Sign& sign) {
+             rt::Object &lawn = rt::Object::Create("Lawn", sign.plate),
+                        &stripe = rt::Object::Create("Stripe", lawn);
+             lawn.SetAsFirstSibling();
+             sign.Place(lawn, {0, 0, 600, 200});
+             sign.Place(stripe, {0, 0, 150, 200});
+             for (rt::Object* green : {&lawn, &stripe}) green->Add<rt::UiPlate>();
+             lawn.Add<rt::UiClip>();
+         }},
         {"leaves the screen",
          [](Sign& sign) {
              sign.Place(sign.plate, {-100, 900, 600, 200});

@@ -122,7 +122,8 @@ std::string FaultOf(const std::vector<Mark>& marks, size_t place) {
         if (!each([&](rt::Vec2 pixel) { return !isCovered(pixel, above); })) return "is partly covered";
         for (size_t under = place; under-- > 0;) {
             const Mark& ground = marks[under];
-            if (!ground.IsPaperAt(middle)) continue;
+            const bool isPattern = ground.cuts.size() > mark.cuts.size();   // a stripe of the lawn below it
+            if (isPattern || !ground.IsPaperAt(middle)) continue;
             if (!each([&](rt::Vec2 pixel) { return ground.IsPaperAt(pixel); }))
                 return "leaves its ground, " + ground.graphic->Owner().Name();
             break;
