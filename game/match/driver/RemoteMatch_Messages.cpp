@@ -106,8 +106,10 @@ void RemoteMatch::Foresee(const Common::GameMessage& message) {
 }
 
 void RemoteMatch::Expect(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame) {
-    const bool isKnown = bufferedInput && bufferedInput->framecount() == input->framecount() &&
-                         bufferedInput->playerid() == input->playerid();
+    const bool isKnown =
+        bufferedInput && bufferedInput->framecount() == input->framecount() &&
+        bufferedInput->playerid() == input->playerid() &&
+        bufferedInput->targetid() == input->targetid();   // else the goal has opened, or closed
     bufferedInput = std::move(input);
     bufferedFrameForInput = std::move(frame);
     if (isKnown) return;

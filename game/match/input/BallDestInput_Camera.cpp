@@ -31,16 +31,21 @@ rt::Vec3 PlaceInFrame(const flatbuffers::Vector<float>& numbers, int index) {
 rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput& request,
                                                    const EngineFrame& frame, float seconds) {
     constexpr float shortestGlide = 0.35f;   // s, or it would be a jerk
+    constexpr float calmTurn = 100;          // degrees/s
     PitchcraftCamera& camera = PlayCamera();
     const int decision = static_cast<int>(request.sequenceid());
     if (frame) ballPosFrame = PlaceInFrame(*frame->BallPosRotation(), 0);
     const rt::Vec3 ball = ballPosFrame.value_or(_match->GetBallPos());
-    if (std::exchange(framedDecision, decision) == decision && !frame) return ball;
+    const bool wasFramed = std::exchange(framedDecision, decision) == decision;
+    if (wasFramed && !frame) return ball;
     framedShape = camera.Shape();
 
-    seconds = std::max(seconds, shortestGlide);
     const auto startView = camera.StartView(ball, request.angle());
     const Framing view = startView ? *startView : ViewOf(request, ball, MenOf(frame));
+    seconds = std::max(seconds, shortestGlide);
+    if (wasFramed)   // it has changed on the way there: rather late than in a whirl
+        seconds = std::max(seconds,
+                           std::abs(rt::DeltaAngle(Yaw::Of(camera.Place().Forward()), view.yaw)) / calmTurn);
     CalculatedCameraAngle = view.yaw;
     camera.Frame(view, seconds);
     AIForceShoot = !startView && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&

@@ -24,13 +24,13 @@ struct SpokenMatch : PlayedMatch {
     PZ::BallDestInput& Input() const { return *Match().ballDestInput; }
 
     static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS,
-                    int sequence = 0, float angle = 0, OpCode op = OpCode::ScPzWaitInput) {
+                    int sequence = 0, float angle = 0, OpCode op = OpCode::ScPzWaitInput, int mate = -1) {
         EngineMessages::PzInput question;
         question.set_angle(angle);
         question.set_func(kind);
         question.set_sequenceid(sequence);
         question.set_playerid(1);
-        question.set_targetid(-1);
+        question.set_targetid(mate);
         question.set_framecount(frame);
         question.set_distancelimit(40);
         Tell(op, question.SerializeAsString());
@@ -132,6 +132,19 @@ TEST(RemoteMatch, TheCameraNearsAForeseenDecisionAndGoesBackWhenItWillNotCome) {
     game.Tell(OpCode::ScPzForeseenInput);
     game.Wait(1.7);
     EXPECT_LT(turned(), 5);
+}
+
+TEST(RemoteMatch, TheCameraTurnsToWhatTheDecisionHasBecomeOnTheWay) {
+    SpokenMatch game;
+    const auto turned = [&] { return std::abs(Yaw::Of(game.Match().PlayCamera()->Place().Forward())); };
+    game.TellFrames(1, 200);
+    game.TellFrames(200, 200, OpCode::ScPzForeseenFrame);
+    game.Ask(200, EngineMessages::LONGPASS, 1, 150, OpCode::ScPzForeseenInput, 2);
+    game.Wait(1.3);   // it has set off
+    game.Ask(200, EngineMessages::LONGPASS, 1);
+    game.Wait(2);
+    EXPECT_TRUE(game.Input().IsHeroTime());
+    EXPECT_LT(turned(), 10);
 }
 
 TEST(RemoteMatch, MessagesComeInTheirPlaceBetweenTheFrames) {
