@@ -17,6 +17,7 @@
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
@@ -51,6 +52,8 @@ struct Composition {
     float lawn = 0;
     float metre = 0;     // of grass, 15 m beyond the ball: so finely one can aim
     float horizon = 0;   // from below
+    int mates = 0;       // whom one sees
+    float away = 0;      // from the goal, in degrees
 };
 
 const PZ::Match* OpenMatch() {
@@ -151,6 +154,16 @@ std::vector<const Common::PlayerBoneHolder*> AllBut(const PZ::Match& match,
     return men;
 }
 
+int MatesSeen(const PZ::Match& match, const Common::PlayerBoneHolder* kicker) {
+    int seen = 0;
+    for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
+        const auto* mate = match.GetPlayerInfo(0, slot) ? match.GetPlayer(0, slot) : nullptr;
+        seen += mate && mate != kicker && IsInPicture(mate->Place().Position(), 0.01f) &&
+                ShareHidden(*mate, AllBut(match, mate)) < 0.5f;
+    }
+    return seen;
+}
+
 /// It lies on the picture of his body, between the knees and the face.
 bool SeemsHeldBy(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
     const rt::Vec3 feet = Common::Extentions::ToXZVector(man.Place().Position());
@@ -180,12 +193,15 @@ Composition CompositionOf(const PZ::Match& match) {
                         .fromSide = std::min(seen.x, 1 - seen.x),
                         .lawn = ShareOfLawn(),
                         .metre = MetreBeyond(ball),
-                        .horizon = Horizon()};
+                        .horizon = Horizon(),
+                        .away = std::abs(rt::DeltaAngle(Yaw::Of(Eye().Place().Forward()),
+                                                        Yaw::Of(Court::GoalCenter - ball)))};
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
         picture.manHeight = HeightOfMan(man->Place().Position());
         picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
         const auto others = AllBut(match, man);
         picture.hidden = ShareHidden(*man, others);
+        picture.mates = MatesSeen(match, man);
         picture.isOnOther =
             std::ranges::any_of(others, [&](const auto* other) { return HidesBall(*other, ball); });
         picture.strays = static_cast<int>(
@@ -279,8 +295,8 @@ void Views::NoteRest() {
                       picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld},
                       picture.horizon)
         << rt::Format("  {0:F2} {1} {2}", picture.hidden, int{picture.isOnOther}, picture.strays)
-        << rt::Format("  {0} {1}\n", int{match->ballDestInput->CurrentInput->feint()},
-                      int{ShowsManToBeat(*match)});
+        << rt::Format("  {0} {1}  {2} {3:F0}\n", int{match->ballDestInput->CurrentInput->feint()},
+                      int{ShowsManToBeat(*match)}, picture.mates, picture.away);
     Prizes::Note(file);
 }
 
@@ -295,7 +311,8 @@ void Views::Tell(const std::string& file) {
                     line.picture.belowBall >> line.picture.hidesBall >> line.picture.fromSide >>
                     line.picture.lawn >> line.picture.metre >> line.picture.isInAir >>
                     line.picture.seemsHeld >> line.picture.horizon >> line.picture.hidden >>
-                    line.picture.isOnOther >> line.picture.strays >> line.feint >> line.hasManToBeat;)
+                    line.picture.isOnOther >> line.picture.strays >> line.feint >> line.hasManToBeat >>
+                    line.picture.mates >> line.picture.away;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -339,6 +356,15 @@ void Views::Tell(const std::string& file) {
                     [](const Line& line) { return line.picture.seemsHeld; })
                     .c_str());
     const auto any = [](const Line&) { return true; };
+    for (const bool first : {true, false}) {
+        const auto counts = [&](const Line& line) { return !first || line.decision == 0; };
+        std::printf(
+            "views: %s: neither goal nor mate: %s; more than 60 degrees away from the goal: %s\n",
+            first ? "a level's first decision" : "any decision",
+            Percent(lines, counts, [](const Line& line) { return !line.rest.hasGoal && !line.picture.mates; })
+                .c_str(),
+            Percent(lines, counts, [](const Line& line) { return line.picture.away > 60; }).c_str());
+    }
     std::printf("views: others hide a part of the man on the ball: %s; of the ball: %s\n",
                 Percent(lines, any, [](const Line& line) { return line.picture.hidden > 0.05f; }).c_str(),
                 Percent(lines, any, [](const Line& line) { return line.picture.isOnOther; }).c_str());

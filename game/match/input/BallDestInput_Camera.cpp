@@ -78,13 +78,13 @@ Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 b
     Motif motif = MotifOf(ball, static_cast<int>(request.playerid()), men);
     motif.yaw = sector.middle;
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
-    motif.goal = sector.holdsGoal ? 12 + 12 * motif.shot : metres < knowsHisWay ? 9 : 0;
+    motif.goal = metres < knowsHisWay ? 12 + 12 * motif.shot : 0;
     if (HasHint() && !hintsWhatEngineSuggests && request.sequenceid() == 0 && _tutorialHint->ShowHand())
         motif.places.push_back({_tutorialHint->Target, 10});
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
         const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);
         if (slot == request.targetid())
-            motif.places.push_back({mate, 13 - 8.4f * motif.shot * motif.shot, 1});   // he may as well shoot
+            motif.places.push_back({mate, 14 - (3.5f + 3 * motif.shot) * motif.shot, 1});   // or he shoots
         else if (slot != request.playerid() && Length(way) < longPass &&
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
             motif.places.push_back({mate, 0.26f});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iterator>
 #include <limits>
 
 #include "game/level/Court.h"
@@ -14,8 +15,9 @@ namespace {
 constexpr float sheet = 9.f / 16;
 
 // What the picture holds adds its worth. How it looks takes from that:
-constexpr float perDegree = 0.02f;   // beside the sector's middle
-constexpr float smallMan = 5, smallHeight = 0.092f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
+constexpr float perDegree = 0.02f;                         // beside the sector's middle
+constexpr float perDegreeAway = 0.1f, freeFromGoal = 30;   // farther from the goal than that and than these
+constexpr float smallMan = 6, smallHeight = 0.098f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
 constexpr float cutMan = 20;   // times what a side of the picture, or the boosts, hide of him
 constexpr float smallMate = 5, mateHeight = 0.07f;   // times the logarithm of what he lacks
 constexpr float ballAside = 3, goalAside = 5;        // times the square of so many widths beside the middle
@@ -32,8 +34,9 @@ constexpr float lowHorizon = 40;                     // times the square of how 
 constexpr float usualLens = 50;
 constexpr float manHeight = 1.8f, manHalfWidth = 0.25f, withElbows = 0.4f;
 
-// Halves of a width that stay free to the sides: one aims at a place, but between the posts
-constexpr float besidePlace = 0.2f, besidePost = 0.12f;
+// Halves of a width that stay free to the sides: one aims at a place, but between the posts, and a mate need
+// only be whole
+constexpr float besidePlace = 0.2f, besidePost = 0.12f, besideMate = 0.08f;
 
 float HalfTangent(float degrees) {
     return std::tan(degrees / 2 * Yaw::Radians);
@@ -93,10 +96,10 @@ struct Sight {
         constexpr float bottom = -0.92f, top = 0.55f;   // above it stand score and commentary
         return std::abs(seen.x) < wide / half - beside && seen.y > bottom && seen.y < top;
     }
-    bool LetsAimAt(Seen place, Seen ball) const {
+    bool LetsAimAt(Seen place, Seen ball, float beside = besidePlace) const {
         constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
         const float up = (place.y - ball.y) * high / half;
-        return Holds(place, besidePlace) && std::hypot(place.x - ball.x, up) >= shortSwipe;
+        return Holds(place, beside) && std::hypot(place.x - ball.x, up) >= shortSwipe;
     }
     /// How much of the ball he hides.
     float HiddenBy(Spot man, float ballHeight) const {
@@ -133,9 +136,9 @@ public:
         places.reserve(motif.places.size());
         for (const auto& place : motif.places) places.push_back(spotOf(place.at));
         men.reserve(motif.men.size());
+        for (const rt::Vec3 man : motif.men) men.push_back(spotOf(man));
         constexpr float hides = 6;   // m before the ball, at the most
-        for (const rt::Vec3 man : motif.men)
-            if (const Spot spot = spotOf(man); spot.ahead < hides) men.push_back(spot);
+        std::ranges::copy_if(men, std::back_inserter(atBall), [](Spot man) { return man.ahead < hides; });
 
         constexpr float inAir = 0.7f;
         if (motif.ball.y > inAir)
@@ -177,16 +180,28 @@ public:
 
         const Seen ball = sight.See({0, motif.ball.y, 0});
         for (size_t i = 0; i < places.size(); ++i) {
+            const auto& [at, full, size] = motif.places[i];
             const Seen seen = sight.See(places[i]);
-            if (!sight.LetsAimAt(seen, ball)) continue;
-            const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f);
-            worth += std::max(motif.places[i].worth - motif.places[i].size * smallMate * lacks, 0.f);
+            if (!sight.LetsAimAt(seen, ball, size > 0 ? besideMate : besidePlace)) continue;
+            const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f),
+                        shown = size > 0 ? 1 - CoveredBefore(sight, places[i]) : 1;
+            worth += std::max(full * shown - size * smallMate * lacks, 0.f);
         }
         const Patch body = sight.BodyOf(kicker, manHalfWidth);
         return worth + WorthOfGoal(sight, body) - PriceOfOthers(sight, body, ball);
     }
 
 private:
+    /// How much of a mate stands behind another man.
+    float CoveredBefore(const Sight& sight, Spot mate) const {
+        const Patch body = sight.BodyOf(mate, manHalfWidth);
+        float covered = 0;
+        for (const Spot man : men)
+            if (man.ahead > sight.eye.ahead + 1 && man.ahead < mate.ahead - 0.1f)
+                covered = std::max(covered, body.CoveredBy(sight.BodyOf(man, manHalfWidth)));
+        return covered;
+    }
+
     float WorthOfGoal(const Sight& sight, const Patch& body) const {
         const Seen left = sight.See(posts[0]), right = sight.See(posts[1]);
         if (!sight.Holds(left, besidePost) || !sight.Holds(right, besidePost)) return 0;
@@ -200,7 +215,7 @@ private:
     /// Of the men who stand in the way.
     float PriceOfOthers(const Sight& sight, const Patch& body, Seen ball) const {
         float coveredMan = 0, coveredBall = 0, held = 0, stray = 0;
-        for (const Spot man : men) {
+        for (const Spot man : atBall) {
             coveredBall = std::max(coveredBall, sight.HiddenBy(man, motif.ball.y));
             if (man.ahead > kicker.ahead || man.ahead < sight.eye.ahead) continue;
             const Patch other = sight.BodyOf(man, withElbows);
@@ -217,7 +232,7 @@ private:
     const Motif& motif;
     std::array<Spot, 2> posts;
     Spot kicker, boards, roof;
-    std::vector<Spot> places, men, opponents;
+    std::vector<Spot> places, men, atBall, opponents;
 };
 
 }   // namespace
@@ -249,8 +264,13 @@ Framing FramingOf(const Motif& motif, float shape) {
         Framing view;
         float worth = std::numeric_limits<float>::lowest();
     };
+    const auto fromGoal = [toGoal = Yaw::Of(Court::GoalCenter - motif.ball)](float yaw) {
+        return std::abs(rt::DeltaAngle(toGoal, yaw));
+    };
+    const float mostFromGoal = std::max(fromGoal(motif.yaw), freeFromGoal);
     const auto rate = [&](const Scene& scene, const Framing& view) {
-        return scene.WorthFrom(view, shape) - perDegree * std::abs(rt::DeltaAngle(motif.yaw, view.yaw));
+        return scene.WorthFrom(view, shape) - perDegree * std::abs(rt::DeltaAngle(motif.yaw, view.yaw)) -
+               perDegreeAway * std::max(fromGoal(view.yaw) - mostFromGoal, 0.f);
     };
 
     std::array<Try, 6> best;

@@ -173,6 +173,7 @@ TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
         PzInput pass = *Touch().CurrentInput;
         pass.set_sequenceid(++questions);
         pass.set_targetid(2);
+        pass.set_angle(-90);   // its sector holds both
         for (const float number : {20.f, 0.f, 0.f, meeting.x - 20, meeting.z, 0.f}) pass.add_vec(number);
         Touch().WaitInput(pass);
         Wait(1.5);

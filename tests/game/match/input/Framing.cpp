@@ -138,3 +138,32 @@ TEST(Framing, FarFreeKickShowsTheWholeKickerAndAMateLargeEnoughToPassTo) {
         EXPECT_GT(heightOf(mate), 55);
     }
 }
+
+/// A pass for a man behind an opponent: he comes out from behind him, or the goal is there in his place.
+TEST(Framing, DoesNotTurnFromTheGoalToAMateWhomNobodySees) {
+    constexpr rt::Vec2 window{547, 972};
+    const struct {
+        rt::Vec3 ball, mate, opponent;
+        float yaw;
+    } cases[] = {{{24.9f, 0.1f, 11.4f}, {34.4f, 0, -11.7f}, {33.5f, 0, -10}, 34},
+                 {{14.8f, 0.1f, 8.2f}, {23.3f, 0, 26.1f}, {17.9f, 0, 16.7f}, -31},
+                 {{17.3f, 0.1f, -6.2f}, {26, 0, -24.2f}, {20.5f, 0, -15}, 31}};
+    for (const auto& [ball, mate, opponent, yaw] : cases) {
+        SCOPED_TRACE(ball.x);
+        const PZ::Framing view = PZ::FramingOf({.ball = ball,
+                                                .yaw = yaw,
+                                                .goal = 12,
+                                                .places = {{mate, 14, 1}},
+                                                .kicker = {ball.x, 0, ball.z},
+                                                .men = {mate, opponent}},
+                                               window.x / window.y);
+        const auto isInside = [&](rt::Vec3 place) {
+            const float x = PixelOf(view, place, window).x;
+            return x > 8 && x < window.x - 8;
+        };
+        const rt::Vec2 feet = PixelOf(view, mate, window), other = PixelOf(view, opponent, window);
+        const float metre = (PixelOf(view, opponent + rt::Vec3{0, 1.8f, 0}, window).y - other.y) / 1.8f;
+        const bool isSeen = isInside(mate) && std::abs(feet.x - other.x) > 0.3f * metre;
+        EXPECT_TRUE(isSeen || std::ranges::all_of(Court::GoalPosts, isInside));
+    }
+}
