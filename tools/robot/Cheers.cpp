@@ -9,6 +9,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/Court.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -82,6 +83,23 @@ std::vector<Ball> BodiesBefore(const PZ::Match& match, const PZ::PlayerInfo& sco
     return bodies;
 }
 
+/// A post or the bar crosses the picture of his body.
+bool IsBehindFrame(const Figure& man) {
+    constexpr float step = 0.1f;   // m
+    constexpr rt::Vec3 post = Court::GoalPosts[1];
+    std::vector<Ball> frame;
+    for (float up = 0; up < Court::goalHeight; up += step)
+        for (const float side : {-post.z, post.z}) frame.push_back({{post.x, up, side}, Court::postRadius});
+    for (float across = -post.z; across < post.z; across += step)
+        frame.push_back({{post.x, Court::goalHeight, across}, Court::postRadius});
+    const rt::Vec3 eye = Eye().Place().Position();
+    return std::ranges::any_of(BodyOf(man), [&](const Ball& part) {
+        const rt::Vec3 way = part.middle - eye;
+        const bool isBeyond = (eye.x < post.x) != (part.middle.x < post.x);
+        return isBeyond && IsInPicture(part.middle, 0) && Hides(frame, eye, rt::Normalized(way));
+    });
+}
+
 int MatesInPicture(const PZ::Match& match, const PZ::PlayerInfo& scorer) {
     int mates = 0;
     for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
@@ -115,10 +133,12 @@ std::string Cheers::Watch() {
     const PZ::PlayerInfo& scorer = *match->LastScorePlayerInfo();
     const std::vector<Ball> bodies = BodiesBefore(*match, scorer);
     const rt::Vec3 eye = Eye().Place().Position();
-    const rt::Vec3 face = Figure::Of(*match->GetPlayerById(scorer.PlayerId)).skull;
+    const Figure man = Figure::Of(*match->GetPlayerById(scorer.PlayerId));
+    const rt::Vec3 face = man.skull;
     level = PZ::GameView::CurrentLevelId();
     ++pictures;
     withoutFace += !IsInPicture(face, 0) || Hides(bodies, eye, rt::Normalized(face - eye));
+    behindFrame += IsBehindFrame(man);
     covered = std::max(covered, ShareCoveredBy(bodies));
     mates = MatesInPicture(*match, scorer);
     return pictures % spacing == 1 ? rt::Format("goal_{0}_{1}", GameProgress::Progress(), level) : "";
@@ -127,20 +147,25 @@ std::string Cheers::Watch() {
 void Cheers::NoteGoal() {
     if (pictures == 0) return;
     std::ofstream(FileBeside(views), std::ios::app)
-        << rt::Format("{0} {1} {2} {3} {4:F3} {5}\n", GameProgress::Progress(), level, pictures, withoutFace,
-                      covered, mates);
-    pictures = withoutFace = 0;
+        << rt::Format("{0} {1} {2} {3} {4} {5:F3} {6}\n", GameProgress::Progress(), level, pictures,
+                      withoutFace, behindFrame, covered, mates);
+    pictures = withoutFace = behindFrame = 0;
     covered = 0;
 }
 
 void Cheers::Tell(const std::string& views) {
     std::ifstream text(FileBeside(views));
-    int goals = 0, crowded = 0, all = 0, without = 0, company = 0;
-    int scene = 0, shownLevel = 0, shown = 0, faceless = 0, mates = 0;
-    for (float most = 0; text >> scene >> shownLevel >> shown >> faceless >> most >> mates; ++goals) {
+    int goals = 0, crowded = 0, all = 0, without = 0, behind = 0, company = 0;
+    int scene = 0, shownLevel = 0, shown = 0, faceless = 0, barred = 0, mates = 0;
+    for (float most = 0; text >> scene >> shownLevel >> shown >> faceless >> barred >> most >> mates;
+         ++goals) {
         all += shown;
         without += faceless;
+        behind += barred > 0;
         company += mates;
+        if (barred > 0)
+            std::printf("goals: match %d, level %d: a post stands before the scorer for %.1f s\n", scene,
+                        shownLevel, barred / 60.);
         if (most < isLarge) continue;
         ++crowded;
         std::printf("goals: match %d, level %d: men before the scorer cover %.0f %%\n", scene, shownLevel,
@@ -151,6 +176,7 @@ void Cheers::Tell(const std::string& views) {
                 static_cast<double>(100 * isLarge), 100. * crowded / goals);
     std::printf("goals: pictures without his face: %.1f %%; mates with him at the end: %.1f\n",
                 100. * without / all, double(company) / goals);
+    std::printf("goals: the goal's frame before him after %.1f %%\n", 100. * behind / goals);
 }
 
 }   // namespace robot

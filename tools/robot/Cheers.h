@@ -20,9 +20,9 @@ private:
 
     std::string views;
     int level = 0;
-    int pictures = 0, withoutFace = 0;   // of the present goal
-    float covered = 0;                   // the most of any of them
-    int mates = 0;                       // in the latest
+    int pictures = 0, withoutFace = 0, behindFrame = 0;   // of the present goal
+    float covered = 0;                                    // the most of any of them
+    int mates = 0;                                        // in the latest
 };
 
 }   // namespace robot

@@ -163,6 +163,7 @@ void Session::Step() {
     Common::ThrowStartError();
     WatchScreen();
     views.Watch();
+    if (const std::string flight = flights.Watch(); !flight.empty()) wantedPicture = flight;
     if (const std::string goal = cheers.Watch(); !goal.empty()) wantedPicture = goal;
     if (const std::string miss = misses.Watch(); !miss.empty()) wantedPicture = miss;
     if (!options.seen.empty()) WatchWindows();

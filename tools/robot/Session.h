@@ -13,6 +13,7 @@
 #include "tools/robot/Books.h"
 #include "tools/robot/Cheers.h"
 #include "tools/robot/Ear.h"
+#include "tools/robot/Flights.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
 #include "tools/robot/Meter.h"
@@ -102,6 +103,7 @@ public:
     Meter meter;
     Views views{options.views};
     Cheers cheers{options.views};
+    Flights flights{options.views};
     Misses misses{options.misses};
     std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.

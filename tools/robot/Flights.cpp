@@ -1,0 +1,112 @@
+#include "tools/robot/Flights.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <utility>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/Footage.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/GameProgress.h"
+#include "runtime/core/Text.h"
+#include "runtime/motion/VirtualCamera.h"
+#include "tools/robot/Picture.h"
+
+namespace robot {
+namespace {
+
+constexpr const char* ofFlights = ".flights";
+
+/// Of the men whose heads are in the picture.
+struct Lowest {
+    bool hasFeet = true, hasHips = true;
+};
+
+Lowest LowestIn(const PZ::Match& match) {
+    Lowest lowest;
+    for (int number = -PZ::Match::officialCount;; ++number) {
+        const auto* man = number < 0 ? match.GetOfficial(-1 - number) : match.GetPlayerById(number);
+        if (!man && number >= 0) return lowest;
+        if (!man || !man->Owner().IsActive()) continue;
+        const Figure figure = Figure::Of(*man);
+        if (!IsInPicture(figure.skull, 0)) continue;
+        const auto isBelow = [](rt::Vec3 part) { return Eye().WorldToViewport(part).y < 0; };
+        lowest.hasFeet &= !std::ranges::any_of(figure.feet, isBelow);
+        lowest.hasHips &= !isBelow(figure.hips);
+    }
+}
+
+}   // namespace
+
+Flights::Kind Flights::Shown() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !match->remoteMatch || match->remoteMatch->GamePhase != PZ::GamePhase::Normal ||
+        !match->Running() || PZ::GameDataEffective::Now().SavePenalty)
+        return Kind::None;
+    const rt::CameraBrain& brain = *PZ::PitchcraftCamera::Instance()->CameraBrain;
+    if (!brain.IsEnabled()) return Kind::None;
+    if (brain.Live() == match->shootVCam) return Kind::Shot;
+    const bool isLost = brain.Live() == match->mainVCam && !PZ::GameView::Current()->MissWords.empty();
+    return isLost ? Kind::Lost : Kind::None;
+}
+
+std::string Flights::Watch() {
+    constexpr int spacing = 6;   // frames
+    if (views.empty()) return {};
+    const Kind now = Shown();
+    if (now != kind) NoteFlight();
+    kind = now;
+    if (kind == Kind::None) return {};
+    const PZ::Match& match = *PZ::Match::GetMatch();
+    const Lowest lowest = LowestIn(match);
+    level = PZ::GameView::CurrentLevelId();
+    ++pictures;
+    withoutBall += !IsInPicture(match.GetBallPos(), 0);
+    cut += !lowest.hasFeet;
+    heads += !lowest.hasHips;
+    return pictures % spacing == 1 ? rt::Format("{0}_{1}_{2}", kind == Kind::Shot ? "shot" : "lost",
+                                                GameProgress::Progress(), level)
+                                   : "";
+}
+
+void Flights::NoteFlight() {
+    if (pictures > 0)
+        std::ofstream(views + ofFlights, std::ios::app)
+            << rt::Format("{0} {1} {2}  {3} {4} {5} {6}\n", int{kind == Kind::Shot}, GameProgress::Progress(),
+                          level, pictures, withoutBall, cut, heads);
+    pictures = withoutBall = cut = heads = 0;
+}
+
+void Flights::Tell(const std::string& views) {
+    struct Sum {
+        int flights = 0, pictures = 0, withoutBall = 0, cut = 0, heads = 0;
+    } sums[2];
+    std::ifstream text(views + ofFlights);
+    int isShot = 0, scene = 0, shownLevel = 0;
+    for (Sum one;
+         text >> isShot >> scene >> shownLevel >> one.pictures >> one.withoutBall >> one.cut >> one.heads;) {
+        Sum& sum = sums[isShot];
+        ++sum.flights;
+        sum.pictures += one.pictures;
+        sum.withoutBall += one.withoutBall;
+        sum.cut += one.cut;
+        sum.heads += one.heads;
+    }
+    for (const Sum& sum : sums) {
+        if (sum.flights == 0) continue;
+        const auto share = [&](int count) { return 100. * count / sum.pictures; };
+        std::printf(
+            "flights: %d %s of %.1f s: the lower edge cuts a man in %.1f %% of the pictures, below his chest "
+            "in "
+            "%.1f %%; without the ball %.1f %%\n",
+            sum.flights, &sum == sums ? "lost balls" : "shots", sum.pictures / 60. / sum.flights,
+            share(sum.cut), share(sum.heads), share(sum.withoutBall));
+    }
+}
+
+}   // namespace robot
