@@ -42,6 +42,10 @@ public:
 
     // None when nobody fits.
     virtual Common::PlayerBoneHolder* GetPlayerById(int playerId) const = 0;
+    /// Everybody by one number, from -officialCount: the officials, then the players by their `PlayerId`.
+    Common::PlayerBoneHolder* GetMan(int number) const {
+        return number < 0 ? GetOfficial(number + officialCount) : GetPlayerById(number);
+    }
     virtual PlayerInfo* GetPlayerInfoByDatabaseId(int databaseId, int teamId) const = 0;
     virtual rt::Object* GetNearestPlayerToBall(int teamId) const = 0;
     virtual PlayerInfo* LastScorePlayerInfo() const = 0;

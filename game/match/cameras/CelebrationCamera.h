@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "runtime/motion/VirtualCamera.h"
 
 namespace rt {
@@ -9,9 +7,9 @@ class Camera;
 }
 
 /// Takes the picture after a goal and keeps it on the scorer, until the level is over. In the match scene.
-/// He is half as high as the picture and stands above his card, before large boards. The engine lets him run
-/// to whoever looks at him, so the camera goes back before him and never turns. On its way it passes others:
-/// who would come into the picture before him isn't shown.
+/// He fills the picture between the score and the banner of the goal, before large boards. The engine lets
+/// him run to whoever looks at him, so the camera goes back before him and never turns. On its way it passes
+/// others: who would come into the picture before him isn't shown.
 class CelebrationCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<CelebrationCamera>& saved);
@@ -26,6 +24,7 @@ public:
 
 private:
     void LateUpdate() override;
+    float ShownHeight() const;
     void Frame();
     void ClearTheWay(bool isCut);
     rt::Vec3 BestWay() const;
@@ -35,6 +34,4 @@ private:
     rt::Ref<rt::Object> target;
     rt::Vec3 followed;   // glides after him: he runs in jerks
     rt::Vec3 offset;     // from there to the camera
-
-    std::set<int> sentAway;   // numbers of men, see `ManOf`
 };

@@ -1,13 +1,21 @@
 #include "game/match/cameras/MatchPicture.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/foundation/Extentions.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/replay/Footage.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"
-#include "runtime/tween/Tween.h"
+#include "runtime/core/Clock.h"
+#include "runtime/tween/Ease.h"
 
 namespace PZ {
 namespace {
@@ -21,14 +29,49 @@ rt::View Seen() {
     return PitchcraftCamera::Instance()->ControlCamera->Seen();
 }
 
+/// Where everybody stands now, and where he will when the frames that wait are through.
+std::vector<rt::Vec3> PlacesOfMen(const Match& match) {
+    std::vector<rt::Vec3> places;
+    for (int number = -Match::officialCount; const auto* man = match.GetMan(number); ++number)
+        if (man->Owner().IsActive())
+            places.push_back(Common::Extentions::ToXZVector(man->Place().Position()));
+    if (const EngineFrame frame = match.remoteMatch->NewestFrame())
+        for (const Figure& man : Footage::Read({&frame, 1}, false).moments[0].men)
+            places.push_back(Common::Extentions::ToXZVector(man.hips));
+    return places;
+}
+
+/// So far along this from the eye a point lies above the picture's lower edge.
+rt::Vec3 LowerEdge(const rt::View& view) {
+    return view.rotation * rt::Vec3{0, 1, std::tan(view.fieldOfView / 2 * Yaw::Radians)};
+}
+
+/// How much of its way an eye may go until the lower edge of the picture comes to somebody's feet.
+float ShareWithWholeMen(const Match& match, rt::View view, rt::Vec3 way) {
+    constexpr float room = 0.5f;   // m
+    const rt::Vec3 from = view.position;
+    const rt::Vec3 edge = LowerEdge(view);
+    const float sinks = Dot(way, edge);
+    float share = 1;
+    for (const rt::Vec3 feet : PlacesOfMen(match)) {
+        const float height = Dot(feet - from, edge);
+        if (height < 0 || height - room >= share * sinks) continue;
+        const float most = std::max(height - room, 0.f) / sinks;
+        view.position = from + way * most;
+        const float across = view.ToViewport(feet).x;
+        if (across > 0 && across < 1) share = most;
+    }
+    return share;
+}
+
 }   // namespace
 
 void MatchPicture::Give(Of whose) {
     constexpr int parked = 1, live = 11;   // the play camera has 10
-    if (shown == Of::Shot) rt::Tweens::KillOf(match.shootVCam->Owner());
     if (shown == Of::Scorer) match.celebrationCamera->Deactive();
     shown = whose;
     cameFromShot = false;
+    while (!hidden.empty()) SetHidden(*hidden.begin(), false);
 
     PitchcraftCamera& play = *PitchcraftCamera::Instance();
     const LevelView level = GameView::CurrentLevelData();
@@ -73,9 +116,18 @@ rt::Routine MatchPicture::FilmShot(rt::Vec3 target) {
     co_await rt::Until([&] { return rt::Length(match.GetBallPos() - rest) > 0.2f || shown != Of::Shot; });
     if (shown != Of::Shot) co_return;
     // A ball that is aimed over the bar has its target far behind the stand.
-    const rt::Vec3 from = match.shootVCam->Place().Position();
-    const float share = 0.2f * rt::Clamp01((goalLine - from.x) / std::max(target.x - from.x, 1.f));
-    rt::MoveWorldTo(match.shootVCam->Owner(), rt::Lerp(from, target, share), 1).SetEase(rt::Ease::InCubic);
+    const rt::View view = Seen();
+    const rt::Vec3 from = view.position;
+    const rt::Vec3 way =
+        (target - from) * 0.2f * rt::Clamp01((goalLine - from.x) / std::max(target.x - from.x, 1.f));
+    constexpr float perSecond = 5;
+    float share = ShareWithWholeMen(match, view, way);
+    for (float seconds = 0; shown == Of::Shot; co_await rt::NextFrame()) {
+        const float passed = rt::Clock::DeltaTime();
+        seconds = std::min(seconds + passed, 1.f);
+        share = rt::Lerp(share, ShareWithWholeMen(match, view, way), rt::Clamp01(perSecond * passed));
+        match.shootVCam->Place().SetPosition(from + way * (share * rt::Eased(rt::Ease::InCubic, seconds)));
+    }
 }
 
 void MatchPicture::SwitchToFaileCamera(const rt::View& view) {
@@ -96,7 +148,22 @@ void MatchPicture::StandStill() {
     PitchcraftCamera::Instance()->SetEnabled(false);
 }
 
+void MatchPicture::SetHidden(int man, bool isHidden) {
+    const auto* one = match.GetMan(man);   // none: the next level has fewer men
+    if (isHidden ? !one || !one->Owner().IsActive() : hidden.erase(man) == 0) return;
+    if (isHidden) hidden.insert(man);
+    if (one) one->Owner().SetActive(!isHidden);
+}
+
+/// Until that cut nobody comes into the picture from below: they walk back, with their heads down.
 void MatchPicture::Promise(rt::Routine show) {
+    const rt::View view = Seen();
+    for (int number = -Match::officialCount; const auto* man = match.GetMan(number); ++number) {
+        const rt::Vec3 feet = Common::Extentions::ToXZVector(man->Place().Position()), reach{0.9f, 0, 0.9f};
+        if (Dot(feet - view.position, LowerEdge(view)) < 0 &&
+            !view.Sees({feet - reach, feet + reach + rt::Vec3{0, 2.3f, 0}}))
+            SetHidden(number, true);
+    }
     promised.Stop();
     promised = match.StartCoroutine(std::move(show));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "runtime/draw/View.h"
 #include "runtime/scene/Routine.h"
 
@@ -28,8 +30,14 @@ public:
     void LeaveToOthers();   // a cutscene, a replay, a cinematic level
     void StandStill();      // until the next level
 
+    /// Who would stand in its way isn't shown, at most until somebody else has the picture. `man`: as in
+    /// `RunningMatch::GetMan`.
+    void SetHidden(int man, bool isHidden);
+
     /// Play has had it back since the last shot, without a cut.
     bool CameFromShot() const { return cameFromShot; }
+
+    bool ShowsScorer() const { return shown == Of::Scorer; }
 
     /// A goal is told, and its camera and its card are still to come: `show` brings them.
     void Promise(rt::Routine show);
@@ -42,6 +50,7 @@ private:
     Match& match;
     Of shown = Of::Play;
     bool cameFromShot = false;
+    std::set<int> hidden;   // men
     rt::RoutineHandle promised, shot;
 };
 

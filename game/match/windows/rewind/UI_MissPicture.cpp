@@ -115,6 +115,16 @@ static MissStory::End EndOf(const PZ::GameView& view) {
     return isOut ? Out : Taken;
 }
 
+/// Whoever has come to where he has kicked would melt into him.
+static void ClearPlaceOfKicker(PZ::Match& match, const MissStory& story) {
+    constexpr float room = 0.9f;   // m
+    const rt::Vec3 place = match.GetPlayerById(story.kicker)->Place().Position();
+    for (int number = -PZ::Match::officialCount; const auto* man = match.GetMan(number); ++number)
+        if (number != story.kicker && std::ranges::count(story.takers, number, &MissStory::Taker::man) == 0 &&
+            rt::Length(Common::Extentions::ToXZVector(man->Place().Position() - place)) < room)
+            match.picture.SetHidden(number, true);
+}
+
 void UI_MissPicture::Stage(PZ::Match& match) {
     const PZ::GameView& told = *match.gameView;
     const auto& asked = match.ballDestInput->CurrentInput;   // none when the level was lost before
@@ -154,6 +164,7 @@ void UI_MissPicture::Stage(PZ::Match& match) {
     view = MissViewOf(MotifOf(match, story), size.x / size.y, CoveredShare());
     view.size = size;
     match.picture.SwitchToFaileCamera(view);
+    if (!isConceded) ClearPlaceOfKicker(match, story);
 
     marks = rt::Object::Create("MissMarks", match.Owner());
     if (!story.run.empty()) {
@@ -205,15 +216,6 @@ void UI_MissPicture::HoldHead(PZ::Match& match, const MissStory& story) {
     const float turn = rt::SignedAngle(Common::Extentions::ToXZVector(man->Forward()),
                                        Common::Extentions::ToXZVector(end) - place, {0, 1, 0});
     man->Place().SetPositionAndRotation(place, rt::Quat::Euler(0, turn, 0) * man->Place().Rotation());
-
-    // Whoever has come there since would melt into him.
-    constexpr float room = 0.9f;   // m
-    const std::vector<Figure> men = MenIn(story.still);
-    for (int other = 0; other < std::ssize(men); ++other)
-        if (other != story.kicker &&
-            rt::Length(Common::Extentions::ToXZVector(men[other].hips) - place) < room)
-            if (Common::PlayerBoneHolder* late = match.GetPlayerById(other))
-                late->ApplyPositionOffset({0, -10, 0}, 1);
 }
 
 /// Near and far men, their hair and all that they wear have renderers of their own.
