@@ -67,12 +67,16 @@ void Commentary::Created() {
 }
 
 /// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer. The others
-/// stay above both: below what the commentator has written, or in a wide window in its place.
+/// stay above the goal: below what the commentator has written, or in a wide window in its place. On a scorer
+/// they would lie across his face, so they go to his feet.
 void Commentary::FitToScreen() {
     constexpr float wholeHeight = 2208;     // of a screen of 9:16
     constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back
     constexpr float gap = 12;
-    const float share = std::min(rt::UiBox::Of(Owner()).Size().y / wholeHeight, 1.f);
+    constexpr float atFeet = -0.68f;   // share of the height
+    const float whole = rt::UiBox::Of(Owner()).Size().y, share = std::min(whole / wholeHeight, 1.f);
+    const Match* match = Match::GetMatch();
+    const bool isOnScorer = match && match->picture.ShowsScorer();
     const bool isLow = share < 0.9f;
     const rt::UiBox& line = rt::UiBox::Of(*plot);
     const float below = plot->IsActive() ? line.AnchoredPosition().y - line.Size().y - gap : 0;
@@ -86,7 +90,9 @@ void Commentary::FitToScreen() {
         }
         const float inItsPlace = lastDitch->IsActive() ? belowLostBall : line.AnchoredPosition().y;
         box.SetAnchoredPosition(
-            {box.AnchoredPosition().x, isLow ? inItsPlace : std::min({y * share, belowLostBall, below})});
+            {box.AnchoredPosition().x, isOnScorer ? atFeet * whole
+                                       : isLow    ? inItsPlace
+                                                  : std::min({y * share, belowLostBall, below})});
         if (banner->IsActive()) plot->GetOrAdd<rt::UiGroup>().alpha = isLow ? 0 : 1;
     }
 }
