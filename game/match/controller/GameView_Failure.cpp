@@ -84,11 +84,12 @@ void GameView::DialogWarningEnergy() {
         const bool isMatch =
             isCareer && GameData::NeedOfficial(context.MatchSceneId);   // others have no score
         const StringLoader& texts = StringLoader::Instance();
+        const GameData::Level* level = CurrentLevel();   // none outside the career's table
         afterLoss = isCareer ? texts.GetWritten(isMatch ? "Lesson_StartOver" : "Lesson_Again") + "\n" : "";
         if (HasShotFromAfar())
             afterLoss += texts.GetWritten("Lesson_PassFirst");
-        else if (isCareer && !CurrentLevel()->PlotStr.empty())   // what it teaches, once more
-            afterLoss += context.FormatStringById(CurrentLevel()->PlotStr);
+        else if (isCareer && level && !level->PlotStr.empty())   // what it teaches, once more
+            afterLoss += context.FormatStringById(level->PlotStr);
         if (afterLoss.ends_with('\n')) afterLoss.pop_back();
         return LoseSomethingAndRetry();
     }
