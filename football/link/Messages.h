@@ -69,7 +69,8 @@ struct Report {
     Op op;
     int8_t count = 0;              // of values; 0: no body
     std::array<int, 4> values{};   // LastTouch, PassArrived ...: index, id. ScoreChanged: scorer's id,
-                                   // assist's id, 1 for an own goal. Animation: player, clip
+                                   // assist's id, 1 for an own goal. Animation: player, clip. Offside: where
+                                   // that began at the kick, in centimetres along x
 };
 
 /// Degrees that the player can aim to each side of a question's angle, without a buff.

@@ -94,6 +94,7 @@ struct Flight {
     int arrives = 0;   // frame in which a pass is at its aim
     Vec3 start, aim;
     uint32_t offside = 0;   // bit for each mate who was offside at the kick
+    float offsideLine = 0;
 };
 
 /// What the keeper makes of a shot. One decision for each touch of the ball.

@@ -103,7 +103,7 @@ void EndFlight(Play& play) {
 void Whistle(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     TellTouch(state, setup, man);
-    play.Tell(Op::Offside);
+    play.Tell(Op::Offside, {static_cast<int>(100 * play.flight.offsideLine)});
     play.Tell(Op::OffsideWhistle);
     play.result.offside = true;
     EndFlight(play);

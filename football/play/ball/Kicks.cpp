@@ -328,6 +328,7 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     play.flight.start = state.ball.position;
     play.flight.aim = plan.aim;
     play.flight.offside = OffsideMates(state, setup, man);
+    play.flight.offsideLine = play.teams[state.TeamOf(man)].offsideLine;
     if (play.flight.answered && !shot && !plan.cross && !setup.training)
         play.flight.reader = static_cast<int8_t>(ReaderOf(state, setup, man, plan));
     // the player judges by the frozen picture: who was onside there stays so

@@ -228,7 +228,8 @@ public:
     std::string MissWords;   // text id of what the commentator has called the last kick's miss
     OpCode MissCall{};       // the engine's word for it
     int MissFrame = 0;       // when that became of the ball; 0: an opponent has taken it, whenever that was
-    int PropFrame = 0;       // when the last kick first met one; 0: never
+    float OffsideLine = 1000;   // x where offside began at that kick; so far out until the engine tells it
+    int PropFrame = 0;          // when the last kick first met one; 0: never
     int FailObjId = 0;
     bool failed = false;   // a level of this match was lost, whether rewound or not
     int NoRewindFailCount = 0;

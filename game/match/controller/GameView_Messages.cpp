@@ -100,6 +100,9 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
         case OpCode::FrameDetail:
             return lastDitch->CountFrame();
         case OpCode::ScOffside:
+            if (const auto* line = dynamic_cast<const EngineMessages::IntValues*>(message);
+                line && line->values_size() > 0)
+                OffsideLine = static_cast<float>(line->values(0)) / 100;
             return OnOffside();
         case OpCode::ScLastTouchPlayer:
             return OnLastTouch(NamedPlayer<EngineMessages::IntValues>(message));

@@ -39,6 +39,7 @@ constexpr BufferedOp messageCodeToType[] = {
     {OpCode::ScPzDumpConfig, ReadBody<EngineMessages::String>},
     {OpCode::ScPzHeroBurstStart, ReadBody<EngineMessages::FloatValues>},
     {OpCode::ScLastTouchPlayer, ReadBody<EngineMessages::IntValues>},
+    {OpCode::ScOffside, ReadBody<EngineMessages::IntValues>},
     {OpCode::ScPlayerDribblePast, ReadBody<EngineMessages::IntValues>},
     {OpCode::ScSfxSliding, ReadBody<EngineMessages::IntValues>},
     {OpCode::ScSfxDribble, ReadBody<EngineMessages::IntValues>},
@@ -46,7 +47,7 @@ constexpr BufferedOp messageCodeToType[] = {
     {OpCode::ScCommPass, ReadBody<EngineMessages::FloatValues>},
     {OpCode::ScCommOneTouchShot, ReadBody<EngineMessages::FloatValues>},
     // clang-format off
-    {OpCode::ScCineBallTouch}, {OpCode::ScOffside}, {OpCode::ScPzCancelForceDesignate}, {OpCode::ScPzStartLastDitch},
+    {OpCode::ScCineBallTouch}, {OpCode::ScPzCancelForceDesignate}, {OpCode::ScPzStartLastDitch},
     {OpCode::ScPzEndLastDitch}, {OpCode::ScPzStartEndPhase}, {OpCode::ScPzStopEndPhase},
     {OpCode::ScPzHeroBurstEnd},
 

@@ -1,12 +1,10 @@
 #include "game/match/windows/rewind/GrassMarks.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
 #include "game/level/Court.h"
-#include "game/match/replay/Footage.h"
 #include "runtime/draw/Renderer.h"
 
 namespace {
@@ -41,22 +39,11 @@ rt::Vec3 HalfOf(rt::Vec3 along, rt::Vec3 place, const rt::View& view) {
     return side * std::max(1.f, least * view.size.y / std::max(pixels, 0.3f));
 }
 
-/// Where offside begins, as the match engine judges it.
-float OffsideLine(const Footage& kick) {
-    const Footage::Moment& moment = kick.moments[0];
-    std::vector<float> defenders;
-    for (int man = kick.defenders[0]; man < kick.defenders[1]; ++man)
-        defenders.push_back(moment.men[man].hips.x);
-    std::ranges::sort(defenders, std::greater());
-    return std::max({0.f, moment.ball.x, defenders.size() > 1 ? defenders[1] : 0});
-}
-
 }   // namespace
 
-void GrassMarks::AddOffside(rt::Object& marks, const EngineFrame& kick, int man) {
+void GrassMarks::AddOffside(rt::Object& marks, float line, rt::Vec3 man) {
     constexpr float edge = 0.3f, inside = 0.6f;   // m: its own width; so far in he stands at least
-    const Footage footage = Footage::Read({&kick, 1}, false);
-    const float line = std::min(OffsideLine(footage), footage.At(0, man).hips.x - inside);
+    line = std::min(line, man.x - inside);
     PrintBand(marks, line, corner.x, claret);
     PrintBand(marks, line, line + edge, flare);
 }

@@ -168,7 +168,7 @@ void UI_MissPicture::Stage(PZ::Match& match) {
 
     marks = rt::Object::Create("MissMarks", match.Owner());
     if (!story.run.empty()) {
-        GrassMarks::AddOffside(*marks, story.kick, story.takers.back().man);
+        GrassMarks::AddOffside(*marks, told.OffsideLine, story.run.front());
         GrassMarks::AddRun(*marks, story.run.front(), Common::Extentions::ToXZVector(end), view);
     }
     const bool isOut = story.how == MissStory::End::Out;
