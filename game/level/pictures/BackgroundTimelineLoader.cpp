@@ -1,6 +1,8 @@
 #include "game/level/pictures/BackgroundTimelineLoader.h"
 
+#include <cmath>
 #include <map>
+#include <numbers>
 
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/foundation/Layers.h"
@@ -62,8 +64,25 @@ rt::Camera& BackgroundTimelineLoader::ChooseCamera() {
     throw rt::Error("it has no camera");
 }
 
+/// The first of the own team is the one whom the cutscene is about.
+void BackgroundTimelineLoader::TiltToFace() {
+    const rt::Object* team = CurrentDirector()->Owner().InScene().FindRoot(k_team1NodeName);
+    const rt::Object* head =
+        team && team->ChildCount() > 0 ? team->Child(0).FindBelow("Bip01 Head") : nullptr;
+    if (!head) return;
+    rt::Transform& eye = camera->Place();
+    const rt::Vec3 face = head->Place().Position() - eye.Position();
+    const float ahead = Dot(face, eye.Forward());
+    if (ahead <= camera->near) return;
+    const float top = std::tan(camera->fieldOfView * std::numbers::pi_v<float> / 360);
+    const rt::Vec3 wanted = eye.Forward() + eye.Up() * ((1 - 2 * *FaceAt) * top);
+    const rt::Vec3 now = eye.Forward() * ahead + eye.Up() * Dot(face, eye.Up());
+    eye.SetRotation(rt::Quat::FromTo(wanted, now) * eye.Rotation());
+}
+
 std::shared_ptr<rt::RenderTarget> BackgroundTimelineLoader::Capture() {
     if (!camera) return nullptr;
+    if (FaceAt) TiltToFace();
     const rt::Ref<rt::Scene> front = rt::Scenes::Active();
     rt::Scene* stadium = Stadium.empty() ? nullptr : rt::Scenes::Find(Stadium);
     rt::Scenes::SetActive(stadium ? *stadium : camera->Owner().InScene());

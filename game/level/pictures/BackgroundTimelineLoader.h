@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "game/avatar/dressing/StillSheets.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
@@ -30,6 +31,9 @@ public:
     int Frame = 0;
     std::string Stadium;   // a loaded scene that is the active one meanwhile
     int CameraIndex = 0;   // among the children of "ScreenShotCamera"
+    /// How far below the picture's upper edge the hero's face is, of its height. None: where the cutscene has
+    /// it.
+    std::optional<float> FaceAt;
 
     /// The scenes stay while another picture is taken of them.
     void StopTimeLine(bool force) override;
@@ -44,6 +48,7 @@ private:
     void Pose();
     bool PaintNextFigure();
     rt::Camera& ChooseCamera();
+    void TiltToFace();
     std::shared_ptr<rt::RenderTarget> Capture();
 
     std::shared_ptr<rt::Template> model;   // held, so that the next picture need not read it again
