@@ -73,8 +73,9 @@ private:
         EasySave::SetInt(started, 1);
         if (MapRules::HasPacks({"activity"})) {
             ui::Show(button->notification, false);
-            const bool isSecondLayout = road.rotation() == 1 || road.rotation() == 3;
-            map.Pop(std::string(Common::WindowID::Win_ChapterInfoInstance) + (isSecondLayout ? "1" : ""));
+            const bool hasTabs = road.rotation() == 1 || road.rotation() == 3;
+            map.Pop(hasTabs ? Common::WindowID::Win_ChapterInfoInstance1
+                            : Common::WindowID::Win_ChapterInfoInstance);
         } else if (!MapRules::IsOnline()) {
             ui::Show(button->notification, false);
         }
