@@ -12,6 +12,8 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
@@ -33,6 +35,8 @@ struct Moment {
     float manHeight = 0;     // where the ball is, in pixels
     int men = 0;             // in the picture
     float lawn = 0;
+    bool isReturned = false;   // a shot, by keeper or frame, and nobody has touched it since
+    float tallest = 0;         // of the men in the picture, as a share of its height
     rt::Vec3 eye, ahead;
 };
 
@@ -66,9 +70,30 @@ std::vector<Stretch> StretchesOf(const std::vector<Moment>& moments) {
     return stretches;
 }
 
+/// By how much it turns to a side and back again at most, before one has found one's way.
+float SwingOf(Stretch stretch) {
+    constexpr double dizzy = 3.5;   // s
+    float swing = 0;
+    for (size_t from = 0; from < stretch.size(); ++from) {
+        float turned = 0, last = Yaw::Of(stretch[from].ahead);
+        float farthest[2] = {};   // to the left and to the right
+        for (const Moment& moment : stretch.subspan(from)) {
+            if (moment.seconds - stretch[from].seconds > dizzy) break;
+            const float now = Yaw::Of(moment.ahead);
+            turned += rt::DeltaAngle(std::exchange(last, now), now);
+            for (const int side : {0, 1}) {
+                const float out = side ? turned : -turned;
+                farthest[side] = std::max(farthest[side], out);
+                swing = std::max(swing, std::min(farthest[side], farthest[side] - out));
+            }
+        }
+    }
+    return swing;
+}
+
 /// The worst of a stretch, and what a stretch leaves to the last moment.
 struct Movement {
-    std::vector<float> turns, changes, jerks, speeds, turnsLeft, growths, alone;
+    std::vector<float> turns, changes, jerks, speeds, turnsLeft, growths, alone, swings;
 
     void Add(Stretch stretch) {
         float turn = 0, change = 0, jerk = 0, speed = 0, withoutMen = 0, longest = 0;
@@ -91,7 +116,8 @@ struct Movement {
                                      {&changes, change},
                                      {&jerks, jerk},
                                      {&speeds, speed},
-                                     {&alone, longest}})
+                                     {&alone, longest},
+                                     {&swings, SwingOf(stretch)}})
             values->push_back(-value);
 
         constexpr double lastMoment = 0.6;   // s
@@ -120,6 +146,18 @@ Running::Running(const std::string& views) {
     if (!views.empty()) lines.open(FileBeside(views), std::ios::app);
 }
 
+bool Running::IsReturned(const PZ::Match& match) {
+    const PZ::BallDestInput& input = *match.ballDestInput;
+    const int kick = input.InputSequenceId();
+    if (kick < 0 || (input.SavedInputSequenceId != kick && input.WoodworkInputSequenceId != kick)) {
+        touchesBefore.reset();
+        return false;
+    }
+    const size_t touches = ReplayManager::Instance().Touches().size();
+    if (!touchesBefore) touchesBefore = touches;
+    return touches == *touchesBefore;
+}
+
 void Running::Note(bool isAsked) {
     const PZ::Match* match = PZ::Match::GetMatch();
     const double now = rt::Clock::RealTime();
@@ -128,11 +166,14 @@ void Running::Note(bool isAsked) {
     const rt::Vec3 ball = match->GetBallPos();
     int men = 0;
     bool isAtFeet = false;
+    float tallest = 0;
     for (int team = 0; team < PZ::Match::teamCount; ++team)
         for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot)
             if (match->GetPlayerInfo(team, slot)) {
                 const rt::Vec3 place = match->GetPlayer(team, slot)->Place().Position();
-                men += IsInPicture(Common::Extentions::ToXZVector(place) + rt::Vec3{0, 1, 0}, 0);
+                const bool isSeen = IsInPicture(Common::Extentions::ToXZVector(place) + rt::Vec3{0, 1, 0}, 0);
+                men += isSeen;
+                if (isSeen) tallest = std::max(tallest, HeightOfMan(place));
                 isAtFeet |= Length(place - ball) < reach;
             }
     const rt::Transform& eye = Eye().Place();
@@ -141,6 +182,7 @@ void Running::Note(bool isAsked) {
                         int{isAsked}, int{IsInPicture(ball, 0)}, int{Goal().isWhole}, int{isAtFeet},
                         HeightOfMan(ball) * static_cast<float>(rt::Screen::Current().windowHeight), men,
                         ShareOfLawn())
+          << rt::Format(" {0} {1:F2}", int{!isAsked && IsReturned(*match)}, tallest)
           << rt::Format("  {0:F5} {1:F5} {2:F5} {3:F7} {4:F7} {5:F7}\n", at.x, at.y, at.z, ahead.x, ahead.y,
                         ahead.z);
 }
@@ -149,8 +191,9 @@ void Running::Tell(const std::string& views) {
     std::ifstream text(FileBeside(views));
     std::vector<Moment> moments;
     for (Moment line; text >> line.seconds >> line.level >> line.isAsked >> line.hasBall >> line.hasGoal >>
-                      line.isAtFeet >> line.manHeight >> line.men >> line.lawn >> line.eye.x >> line.eye.y >>
-                      line.eye.z >> line.ahead.x >> line.ahead.y >> line.ahead.z;)
+                      line.isAtFeet >> line.manHeight >> line.men >> line.lawn >> line.isReturned >>
+                      line.tallest >> line.eye.x >> line.eye.y >> line.eye.z >> line.ahead.x >>
+                      line.ahead.y >> line.ahead.z;)
         moments.push_back(line);
     if (moments.empty()) return;
 
@@ -181,8 +224,21 @@ void Running::Tell(const std::string& views) {
         share([](const Moment& line) { return line.men == 0; }));
     std::printf("play: lawn: %.2f of the picture; more than 0.6: %.0f %%\n", lawn,
                 share([](const Moment& line) { return line.lawn > 0.6f; }));
+    const auto returned = std::ranges::count_if(moments, &Moment::isReturned);
+    const auto shareOfReturned = [&](auto&& holds) {
+        return 100. *
+               static_cast<double>(std::ranges::count_if(
+                   moments, [&](const Moment& line) { return line.isReturned && holds(line); })) /
+               static_cast<double>(std::max<int64_t>(returned, 1));
+    };
+    std::printf(
+        "play: after keeper or frame: goal and ball in %.1f %% of %td pictures; a man fills half the height in "
+        "%.1f %%\n",
+        shareOfReturned([](const Moment& line) { return line.hasGoal && line.hasBall; }), returned,
+        shareOfReturned([](const Moment& line) { return line.tallest > 0.5f; }));
     Print("longest without a man, s", movement.alone, 2);
     Print("fastest turn, degrees/s", movement.turns);
+    Print("turned out and back within 3.5 s, degrees", movement.swings);
     Print("its greatest change, degrees/s2", movement.changes);
     Print("its greatest jerk, degrees/s3", movement.jerks);
     Print("the eye's greatest speed, m/s", movement.speeds);

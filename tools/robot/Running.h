@@ -1,7 +1,12 @@
 #pragma once
 
 #include <fstream>
+#include <optional>
 #include <string>
+
+namespace PZ {
+class Match;
+}
 
 namespace robot {
 
@@ -16,8 +21,12 @@ public:
     static void Tell(const std::string& views);
 
 private:
+    /// Keeper or frame have turned away the last shot, and nobody has touched the ball since.
+    bool IsReturned(const PZ::Match& match);
+
     std::ofstream lines;
     double notedAt = -1;
+    std::optional<size_t> touchesBefore;   // of the ball, until it came back
 };
 
 }   // namespace robot
