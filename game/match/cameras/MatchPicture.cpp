@@ -5,6 +5,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
+#include "game/level/Court.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -97,7 +98,7 @@ void MatchPicture::FollowBall() {
     if (shown != Of::Shot) return;
     Give(Of::Play);
     cameFromShot = true;
-    PitchcraftCamera::Instance()->FollowPlay();
+    PitchcraftCamera::Instance()->StayAtGoal();
 }
 
 void MatchPicture::SwitchToShootCamera(rt::Vec3 target) {
@@ -118,8 +119,12 @@ rt::Routine MatchPicture::FilmShot(rt::Vec3 target) {
     // A ball that is aimed over the bar has its target far behind the stand.
     const rt::View view = Seen();
     const rt::Vec3 from = view.position;
-    const rt::Vec3 way =
+    rt::Vec3 way =
         (target - from) * 0.2f * rt::Clamp01((goalLine - from.x) / std::max(target.x - from.x, 1.f));
+    // No nearer than the picture holds the goal
+    const Look nearest{from + way, view.rotation * rt::Vec3{0, 0, 1}, view.fieldOfView};
+    if (const auto back = WayForGoalAnd(Court::GoalCenter, nearest, view.size.x / view.size.y))
+        way = way * std::max(1 - (*back)[2] / std::max(rt::Length(way), 0.1f), 0.f);
     constexpr float perSecond = 5;
     float share = ShareWithWholeMen(match, view, way);
     for (float seconds = 0; shown == Of::Shot; co_await rt::NextFrame()) {

@@ -23,7 +23,7 @@ constexpr float fullDragTurn = -60;   // degrees for a drag across the screen
 
 // By which the parts of a `View` follow play, and the one of them that is an angle
 constexpr std::array<float, 7> followRates{7, 7, 7, 3, 4, 4, 4};
-constexpr size_t yawPart = 3;
+constexpr size_t yawPart = 3, distancePart = 4;
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -105,6 +105,7 @@ void PitchcraftCamera::Enabled() {
     }
     glide.reset();   // it has stood still until now
     following.reset();
+    atGoal.reset();
 }
 
 /// It still hears of kicks: a shot switches it off while that very kick is being told.
@@ -131,7 +132,8 @@ void PitchcraftCamera::RefreshCameraParam() {
 void PitchcraftCamera::StartLevel() {
     framed.reset();
     coming.reset();
-    isFraming = false;
+    isFraming = isLost = false;
+    atGoal.reset();
     LevelStartAngle = _match->KickAngle;
     LevelStartHeight = _match->KickHeight;
     LevelStartTan = _match->KickTan;
@@ -186,13 +188,15 @@ void PitchcraftCamera::ReadPinch() {
 }
 
 void PitchcraftCamera::UpdateFromFrame(float dt) {
-    lately = Seen();
-    lastStep = dt;
+    const Look seen = Seen();
     const rt::Vec3 ball = _match->GetBallPos();
     ballSpeed = (ball - std::exchange(lastBall, ball)) / std::max(dt, RemoteMatch::FrameDt);
-    if (!IsEnabled() || _isHijacked) return;
-    if (glide && (glide->passed += dt) >= glide->seconds) glide.reset();
-    Step(dt);
+    if (IsEnabled() && !_isHijacked) {
+        if (glide && (glide->passed += dt) >= glide->seconds) glide.reset();
+        Step(dt);
+    }
+    lately = seen;
+    lastStep = dt;
 }
 
 void PitchcraftCamera::Step(float dt) {
@@ -200,6 +204,8 @@ void PitchcraftCamera::Step(float dt) {
         Show(ViewOf(*framed));
     else if (UseCineCameraPos)
         WatchFromGoal();
+    else if (atGoal)
+        WatchGoal(dt);
     else
         GoWithPlay(dt);
 }
@@ -207,6 +213,7 @@ void PitchcraftCamera::Step(float dt) {
 void PitchcraftCamera::Arrive() {
     glide.reset();
     following.reset();
+    atGoal.reset();
     lastStep = 0;
     Step(0);
 }
@@ -228,7 +235,7 @@ void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     if (UseCineCameraPos) return;
     isFraming = true;
     SetLength(framing.distance);   // a kick goes on from there
-    Motion motion = MotionOfPicture();
+    Motion motion = MotionOfPicture(_match->GetBallPos());
     motion.speed[0] -= ballSpeed.x;
     motion.speed[2] -= ballSpeed.z;
     GlideFrom(motion, seconds);
@@ -258,7 +265,7 @@ float PitchcraftCamera::CalmPace() const {
     return rt::Lerp(1, calm, rt::Clamp01(glide->passed / begins));
 }
 
-PitchcraftCamera::Look PitchcraftCamera::Seen() const {
+Look PitchcraftCamera::Seen() const {
     return {Place().Position(), Place().Forward(), ControlCamera->fieldOfView};
 }
 
@@ -268,23 +275,36 @@ PitchcraftCamera::View PitchcraftCamera::ViewOf(const Look& look, float distance
     return {middle.x, middle.y, middle.z, Yaw::Of(look.ahead), distance, look.eye.y, look.lens};
 }
 
-PitchcraftCamera::View PitchcraftCamera::ViewOf(const Framing& framing) const {
-    const Eye eye = EyeOf(framing, Shape());
-    return ViewOf(
-        {eye.at, Yaw::Turn(framing.yaw) * rt::Vec3{1, -std::tan(eye.tilt * Yaw::Radians), 0}, eye.lens},
-        framing.distance);
+/// Round that place, so that it stays in the picture when this turns.
+PitchcraftCamera::View PitchcraftCamera::ViewOf(const Look& look, rt::Vec3 round) {
+    constexpr float nearest = 4, farthest = 40;   // m: it may lie behind
+    const rt::Vec3 ahead = rt::Normalized(Common::Extentions::ToXZVector(look.ahead));
+    return ViewOf(look, rt::Clamp(Dot(round - look.eye, ahead), nearest, farthest));
 }
 
-/// Whoever makes it: round the ball, so that it stays in the picture when this turns. A cut has no speed.
-PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture() const {
-    constexpr float fastest = 60;                 // m/s
-    constexpr float nearest = 4, farthest = 40;   // m: it may lie behind
+PitchcraftCamera::View PitchcraftCamera::ViewOf(const Framing& framing) const {
+    return ViewOf(LookOf(framing), framing.distance);
+}
+
+Look PitchcraftCamera::LookOf(const Framing& framing) const {
+    const Eye eye = EyeOf(framing, Shape());
+    return {eye.at, Yaw::Turn(framing.yaw) * rt::Vec3{1, -std::tan(eye.tilt * Yaw::Radians), 0}, eye.lens};
+}
+
+Look PitchcraftCamera::LookOf(const View& view) {
+    const rt::Vec3 middle{view[0], view[1], view[2]};
+    rt::Vec3 eye = middle - Yaw::Forward(Yaw::Turn(view[3])) * view[4];
+    eye.y = view[5];
+    return {eye, middle - eye, view[6]};
+}
+
+/// Whoever makes it. A cut has no speed.
+PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture(rt::Vec3 round) const {
+    constexpr float fastest = 100;   // m/s
     const Look seen = Seen();
-    const rt::Vec3 ahead = rt::Normalized(Common::Extentions::ToXZVector(seen.ahead));
-    const float distance = rt::Clamp(Dot(_match->GetBallPos() - seen.eye, ahead), nearest, farthest);
-    Motion motion{.at = ViewOf(seen, distance)};
+    Motion motion{.at = ViewOf(seen, round)};
     if (lastStep <= 0 || Length(seen.eye - lately.eye) > fastest * lastStep) return motion;
-    const View before = ViewOf(lately, distance);
+    const View before = ViewOf(lately, motion.at[distancePart]);
     for (size_t part = 0; part < before.size(); ++part)
         motion.speed[part] = WayOf(part, before[part], motion.at[part]) / lastStep;
     return motion;
@@ -312,11 +332,12 @@ void PitchcraftCamera::Show(View view) {
         view[0] += ball.x;
         view[2] += ball.z;
     }
-    const rt::Vec3 middle{view[0], view[1], view[2]};
-    rt::Vec3 eye = middle - Yaw::Forward(Yaw::Turn(view[3])) * view[4];
-    eye.y = view[5];
-    if (_vcam) _vcam->fieldOfView = view[6];
-    PlaceAt(eye, rt::Quat::LookRotation(middle - eye));
+    Show(LookOf(view));
+}
+
+void PitchcraftCamera::Show(const Look& look) {
+    if (_vcam) _vcam->fieldOfView = look.lens;
+    PlaceAt(look.eye, rt::Quat::LookRotation(look.ahead));
 }
 
 // --- Play that runs
@@ -353,24 +374,25 @@ Framing PitchcraftCamera::PlayNow() const {
     const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
     Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
     if (coming) return Near(view, coming->view, driver.SecondsUntil(coming->frame));
-    if (following && !Court::IsPointInCourt(soon)) {   // it is lost
-        constexpr float farther = 6;                   // m: nobody runs after it
+    if (following && (!Court::IsPointInCourt(soon) || isLost)) {
+        constexpr float farther = 6, farthest = 20;   // m: nobody runs after it
         view.yaw = following->at[yawPart];
-        view.distance += farther;
+        view.distance = std::max(view.distance + farther, std::min(following->at[distancePart], farthest));
     }
     return view;
 }
 
 /// One step of critically damped springs.
 void PitchcraftCamera::GoWithPlay(float dt) {
-    constexpr float calmTurn = 60;   // degrees: never faster than for so little
+    constexpr float calmTurn = 60, calmWay = 12;   // degrees, m: never faster than for so little
     const View wanted = ViewOf(PlayNow());
     if (!following) following = {.at = wanted};
     for (size_t part = 0; part < wanted.size(); ++part) {
         float &at = following->at[part], &speed = following->speed[part];
         const float rate = followRates[part], fall = std::exp(-rate * dt);
         float way = WayOf(part, wanted[part], at);
-        if (part == yawPart) way = rt::Clamp(way, -calmTurn, calmTurn);
+        const float calm = part == yawPart ? calmTurn : calmWay;
+        if (part <= yawPart) way = rt::Clamp(way, -calm, calm);
         const float end = at - way, mixed = (speed + rate * way) * dt;
         speed = (speed - rate * mixed) * fall;
         at = end + (way + mixed) * fall;
@@ -394,8 +416,42 @@ void PitchcraftCamera::WatchFromGoal() {
 void PitchcraftCamera::FollowPlay() {
     isFraming = false;
     glide.reset();
-    following = MotionOfPicture();
+    following = MotionOfPicture(atGoal ? Court::GoalCenter : _match->GetBallPos());
+    if (atGoal) atGoal = Yielding{};
     Show(following->at);
+}
+
+void PitchcraftCamera::StayAtGoal() {
+    atGoal = Yielding{};
+    FollowPlay();
+}
+
+/// It glides to the next decision's view, if there is one; else it comes to rest. Meanwhile it gives way for
+/// goal and ball.
+void PitchcraftCamera::WatchGoal(float dt) {
+    constexpr float rests = 5, shortest = 0.3f, early = 0.4f;   // 1/s, s, s
+    const RemoteMatch& driver = *_match->remoteMatch;
+    View end = following->at;
+    if (coming) end = ViewOf(LookOf(coming->view), Court::GoalCenter);
+    const float left = coming ? std::max(driver.SecondsUntil(coming->frame), shortest) : 0;
+    for (size_t part = 0; part < end.size(); ++part) {
+        float &at = following->at[part], &speed = following->speed[part];
+        speed += dt * (coming ? (6 * WayOf(part, at, end[part]) / left - 4 * speed) / left : -rests * speed);
+        at += dt * speed;
+    }
+    const Look look = LookOf(following->at);
+    const auto wanted = WayForGoalAnd(driver.BallIn(early), look, Shape());
+    if (!wanted) {
+        atGoal.reset();
+        isLost = true;
+        FollowPlay();
+        return GoWithPlay(dt);
+    }
+    const float share = coming ? rt::Clamp01(left - early) : 1;   // the next view holds what counts there
+    auto& [way, speed] = *atGoal;
+    for (size_t part = 0; part < way.size(); ++part)
+        way[part] = rt::SmoothDamp(way[part], share * (*wanted)[part], speed[part], early, dt);
+    Show(look.GivingWay(way));
 }
 
 // --- Height
@@ -461,6 +517,8 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
     _match->TimeScale = _match->DefaultTimeScale();
+    atGoal.reset();
+    isLost = false;
     FollowPlay();
     if (ABTest::CameraAutoLen())
         SetNormalizeCameraHeight(ABTest::CameraAutoModified()

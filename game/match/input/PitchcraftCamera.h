@@ -5,6 +5,7 @@
 
 #include "game/foundation/Event.h"
 #include "game/match/input/Framing.h"
+#include "game/match/input/GivenWay.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
 
@@ -51,6 +52,8 @@ public:
     void Arrive();                    // stands at once where it was going
     /// Back to play, from whatever the picture shows now.
     void FollowPlay();
+    /// The same after a shot that has come back: goal and ball stay in the picture until the next kick.
+    void StayAtGoal();
 
     // Framing a decision
 
@@ -97,15 +100,14 @@ private:
         Framing view;
         int frame = 0;
     };
-    struct Look {
-        rt::Vec3 eye, ahead;
-        float lens = 50;
-    };
     /// The same in numbers that may glide: the point looked at, yaw, flat distance from it, height of the
     /// eye, lens.
     using View = std::array<float, 7>;
     struct Motion {
         View at{}, speed{};
+    };
+    struct Yielding {
+        GivenWay at{}, speed{};
     };
     /// What is left of another picture while this one takes its place.
     struct Glide {
@@ -119,14 +121,19 @@ private:
     float Rise() const;
     Look Seen() const;
     static View ViewOf(const Look& look, float distance);
+    static View ViewOf(const Look& look, rt::Vec3 round);
     View ViewOf(const Framing& framing) const;
-    Motion MotionOfPicture() const;
+    Look LookOf(const Framing& framing) const;
+    static Look LookOf(const View& view);
+    Motion MotionOfPicture(rt::Vec3 round) const;
     void GlideFrom(Motion from, float seconds);
     void Show(View view);
+    void Show(const Look& look);
     void Step(float dt);
     Framing PlayAt(rt::Vec3 ball, rt::Vec3 soon) const;
     Framing PlayNow() const;
     void GoWithPlay(float dt);
+    void WatchGoal(float dt);
     void WatchFromGoal();
     void ReadPinch();
 
@@ -145,6 +152,8 @@ private:
     bool isFraming = false;            // it is open: else the camera goes with play
     std::optional<Glide> glide;        // to it
     std::optional<Motion> following;   // none: it begins by a cut
+    std::optional<Yielding> atGoal;    // since a shot has come back
+    bool isLost = false;               // the ball, after it
     Look lately;                       // of the last frame
     float lastStep = 0;
     rt::Vec3 lastBall, ballSpeed;

@@ -153,6 +153,23 @@ TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
     }
 }
 
+TEST_F(Aiming, AShotThatComesBackIsSeenTogetherWithTheGoal) {
+    constexpr int frames = 360;   // slowly: nothing tells the camera where it goes
+    for (const rt::Vec3 end : {rt::Vec3{40, 0.11f, -9}, {50, 0.11f, 10}, {36, 2, 2}, {34, 0.11f, -4}}) {
+        SCOPED_TRACE(end.z);
+        Ask({30, 0.11f, 0});
+        Touch().HitTest(true, {55, 1, 0}, {});
+        for (int frame = 0; frame <= frames; ++frame) {
+            Match().SetBallPos(rt::Lerp({55, 1, 0}, end, static_cast<float>(frame) / frames));
+            if (frame == 0) Match().gameView->ConsumeMessage(OpCode::ScCommWoodwork, nullptr);
+            Step();
+            for (const rt::Vec3 place : {Match().GetBallPos(), Court::GoalPosts[0], Court::GoalPosts[1]})
+                ASSERT_NEAR(Pixel(place).x, 540, 540);
+            EXPECT_NEAR(Yaw::Of(Camera().Place().Forward()), 0, 15);
+        }
+    }
+}
+
 TEST_F(Aiming, ALostBallIsFollowedToWhereItEnds) {
     for (const rt::Vec3 end : {rt::Vec3{58, 0.11f, 22}, {20, 0.11f, 38}, {-10, 0.11f, -38}}) {
         SCOPED_TRACE(end.x);
@@ -160,7 +177,7 @@ TEST_F(Aiming, ALostBallIsFollowedToWhereItEnds) {
         Touch().HitTest(false, {40, 0, 0}, {});
         Match().SetBallPos(end);
         Match().gameView->ConsumeMessage(OpCode::ScCommOverSideline, nullptr);
-        Wait(1.5);
+        Wait(2.5);
         EXPECT_LT(Length(Pixel(end) - rt::Vec2{540, 520}), 20);
     }
 }
