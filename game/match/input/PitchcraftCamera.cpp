@@ -234,7 +234,7 @@ void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     coming.reset();
     if (UseCineCameraPos) return;
     isFraming = true;
-    SetLength(framing.distance);   // a kick goes on from there
+    SetLength(std::min(LengthFor(framing), LengthAt(StartHeight())));   // a kick goes on from there
     Motion motion = MotionOfPicture(_match->GetBallPos());
     motion.speed[0] -= ballSpeed.x;
     motion.speed[2] -= ballSpeed.z;
@@ -478,8 +478,18 @@ float PitchcraftCamera::Rise() const {
     return rt::Lerp(ABTest::CameraAutoTanAngle(), usual, rt::Clamp01(share));
 }
 
+float PitchcraftCamera::LengthAt(float height) const {
+    return height == 1 ? maxLengthPos2LookAt : rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, height);
+}
+
+/// From there play's own lens shows men as large.
+float PitchcraftCamera::LengthFor(const Framing& framing) {
+    const auto width = [](float lens) { return std::tan(lens / 2 * Yaw::Radians); };
+    return framing.distance * width(framing.lens) / width(GameView::CameraFovInMatch());
+}
+
 void PitchcraftCamera::SetNormalizeCameraHeight(float norVal) {
-    SetLength(norVal == 1 ? maxLengthPos2LookAt : rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, norVal));
+    SetLength(LengthAt(norVal));
 }
 
 void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
@@ -489,6 +499,7 @@ void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
         changed.distance *= std::pow(maxLengthPos2LookAt / minLengthPos2LookAt, norOffset);
         changed.distance = rt::Clamp(changed.distance, nearest, FarthestView());
         Frame(changed, std::max(glide ? glide->seconds - glide->passed : 0, catchesUp));
+        SetLength(LengthFor(changed));
     } else {
         SetLength(lengthPos2Lookat + (maxLengthPos2LookAt - minLengthPos2LookAt) * norOffset);
     }
@@ -520,10 +531,8 @@ void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const
     atGoal.reset();
     isLost = false;
     FollowPlay();
-    if (ABTest::CameraAutoLen())
-        SetNormalizeCameraHeight(ABTest::CameraAutoModified()
-                                     ? std::min(GetNormalizedHeight() + GameData::GetCameraH2(slideSqr), 1.f)
-                                     : 1);
+    if (ABTest::CameraAutoLen() && ABTest::CameraAutoModified())
+        SetNormalizeCameraHeight(std::min(GetNormalizedHeight() + GameData::GetCameraH2(slideSqr), 1.f));
 }
 
 }   // namespace PZ

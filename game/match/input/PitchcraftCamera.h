@@ -118,6 +118,8 @@ private:
     void SetLength(float length);
     float FarthestView() const;
     float HeightOf(float length) const;
+    float LengthAt(float height) const;
+    static float LengthFor(const Framing& framing);
     float Rise() const;
     Look Seen() const;
     static View ViewOf(const Look& look, float distance);
