@@ -88,6 +88,7 @@ bool IsStrayTap(Vec2 position, Object* target) {
 
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
+    for (const UiGraphic* hit : PointerEvents::HitsAt(event.position)) event.found.emplace_back(hit->Owner());
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
     Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.PotentialDrag(event); });
     Object* clicked = FindHandler<PointerClickHandler>(event.hit.Get());
@@ -121,11 +122,17 @@ void Move(PointerEvent& event) {
     Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.Drag(event); });
 }
 
+/// What is pressed may sink away from under a finger at its edge. Only what has come over it since takes the
+/// click away.
+bool IsStillOnTarget(const PointerEvent& event) {
+    if (event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get())) return true;
+    return Length(event.position - event.pressPosition) < PointerEvents::DragThreshold() &&
+           (!event.hit || std::ranges::count(event.found, event.hit) > 0);
+}
+
 void Release(PointerEvent& event, bool isCancelled) {
     LetGo(event);
-    const bool isSame =
-        event.clickTarget && event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get());
-    if (!isCancelled && event.mayClick && isSame)
+    if (!isCancelled && event.mayClick && event.clickTarget && IsStillOnTarget(event))
         Send<PointerClickHandler>(event.clickTarget,
                                   [&](PointerClickHandler& handler) { handler.PointerClick(event); });
     if (event.isDragging)

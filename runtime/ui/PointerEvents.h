@@ -21,6 +21,8 @@ struct PointerEvent {
     Ref<Object> pressed;       // took the press
     Ref<Object> clickTarget;   // would take the click
     Ref<Object> dragged;       // takes the drag
+    /// What lay under it when it came, front first.
+    std::vector<Ref<Object>> found;
 };
 
 // Implemented by components. An event goes to the nearest object, from the touched graphic upwards, that has

@@ -90,6 +90,26 @@ TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
     EXPECT_EQ(trace.Take(), "row:down row:up row:click");
 }
 
+TEST(UiPointer, AButtonThatSinksFromUnderTheFingerIsClickedButNotThroughWhatHasCome) {
+    UiWorld game;
+    Trace trace;
+    game.Make<Ear>("sheet", {0, 0, 800, 800}).trace = &trace;
+    rt::Object& button = game.Box("button", {100, 100, 400, 100});
+    button.Add<Ear>().trace = &trace;
+    for (const bool isCovered : {false, true}) {
+        rt::InputFeed::TouchDown(0, {102, 195});
+        game.Step();
+        rt::UiBox::Of(button).SetAnchoredPosition({112, 88});
+        if (isCovered) game.Make<Ear>("news", {0, 0, 800, 800}).trace = &trace;
+        game.Step();
+        rt::InputFeed::TouchUp(0, {102, 195});
+        game.Step();
+        EXPECT_EQ(trace.Take(), isCovered ? "button:down button:up" : "button:down button:up button:click");
+        rt::UiBox::Of(button).SetAnchoredPosition({100, 100});
+        game.Wait(1);
+    }
+}
+
 TEST(UiPointer, ANotchOfTheWheelScrollsAndPressesNothing) {
     UiWorld game;
     Trace trace;
