@@ -8,6 +8,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
+#include "runtime/ui/UiPlate.h"
 
 namespace {
 
@@ -56,8 +57,11 @@ void UI_Bag::SetLook(std::string_view name) {
     shade->SetColor(look->ink.shade);
     ui::Show(ui::ParentOf(sign), look->sign != nullptr);
     ui::Show(crest, !look->sign);
-    if (look->sign)
+    if (look->sign) {
+        const Ink& plate = look->ink == inks::Chalk ? inks::Flare : inks::Chalk;
+        ui::ParentOf(sign)->Get<rt::UiPlate>()->SetColor(plate.color);
         return sign->SetSprite(Common::ResourcesManager::Instance().GetSprite("LargeIcons", look->sign));
+    }
     const auto* season = PZ::GameData::GetSeasonByProgress(std::max(GameProgress::RawProgress() - 1, 1), {});
     crest->Show(season ? PZ::GameDataEffective::GetSeasonClub(season->Id, false) : nullptr);
 }
