@@ -11,6 +11,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/level/activities/Activities.h"
+#include "game/level/events/ChampionRoad.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -175,6 +176,7 @@ void Prepare(const std::string& window) {
         rt::InputFeed::MouseMove({540, 900});
         rt::Frame::Run(1.0 / 60);
     }
+    if (window == "InstanceSettlement") ChampionRoad::PreparePicture(1);   // its heroine comes
     if (window == "RewindConfirmFree") SyncIntData::SetInt(Srv::key_count, 3);
     PZ::Match* match = PZ::Match::GetMatch();
     if (!match) return;
@@ -200,6 +202,7 @@ void ShowWindow(const std::string& window, TestWire& wire) {
     Prepare(name);
     Common::WindowBase* opened = Common::ViewManager::Instance().OpenWindow(id, ParameterOf(name));
     if (!opened) throw rt::Error(id + " does not open by itself");
+    if (name == "InstanceSettlement") (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());
     if (auto* guild = dynamic_cast<Win_GuildDetailInfo*>(opened)) guild->Refresh(Guild(), false);
     if (auto* rewind = dynamic_cast<Win_UseEnergy*>(opened)) rewind->InitWindow(true, {}, {}, 0);
     if (name == "CommonLeaderboard") Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking());

@@ -12,6 +12,7 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/net/link/GameConnection.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -188,7 +189,10 @@ void SeeAreas(Album& album) {
     see("Duel lobby", [] { SceneHelper::SwitchToPvP(); });
     see("Chest", [] { SceneHelper::SwitchToOpenTourChest(); });
     see("Pack of cards", [] { SceneHelper::SwitchToCardCollectionOpen(); });
-    see("Choice of the hero", [] { SceneHelper::SwitchToSelectRole(); });
+    see("Choice of the hero", [] {
+        SyncIntData::SetInt(Srv::select_role, 0);   // the career's, as at the start
+        SceneHelper::SwitchToSelectRole();
+    });
 }
 
 /// The main menu, which takes the place of the map.
