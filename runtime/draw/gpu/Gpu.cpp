@@ -201,7 +201,7 @@ void Gpu::SetSides(std::shared_ptr<Texture> picture, Color ink) {
     context->sidesInk = Color8(ink);
 }
 
-/// Every other copy is mirrored, so that no seam shows.
+/// The picture goes on where it ends, so that no seam shows.
 void Gpu::PaintSides() {
     context->screen->Clear({0, 0, 0});
     const Texture* picture = context->sides.get();
@@ -210,10 +210,9 @@ void Gpu::PaintSides() {
     const rt::Screen& fit = rt::Screen::Current();
     const int width = std::max(1, fit.windowHeight * picture->Width() / picture->Height());
     for (int copy = 0; copy * width <= fit.left; ++copy) {
-        const Rect uv = copy % 2 ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1};
         for (const int x : {fit.left - (copy + 1) * width, fit.left + fit.shownWidth + copy * width})
             context->sidesBatch->Quad(picture, {float(x), 0, float(width), float(fit.windowHeight)},
-                                      context->sidesInk, uv);
+                                      context->sidesInk);
     }
     context->sidesBatch->Draw(*context->screen);
 }

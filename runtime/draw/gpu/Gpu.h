@@ -58,7 +58,8 @@ public:
     bool KeepsScreen() const;
     /// What the player sees: that, with the sides of a wide window.
     RenderTarget& WholeWindow();
-    /// Repeated from the screen's edges outwards, as high as the window. Without one the sides are black.
+    /// Repeated from the screen's edges outwards, as high as the window; its own edges must fit together.
+    /// Without one the sides are black.
     void SetSides(std::shared_ptr<Texture> picture, Color ink);
     /// Off: frames draw nothing onto the screen. For long runs of which only some pictures are wanted.
     bool isWatched = true;
