@@ -1,8 +1,6 @@
 #include "game/career/transfer/UI_ClubSlice.h"
 
-#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
-#include "game/avatar/poster/InkTable.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/match/windows/UI_Crest.h"
@@ -46,10 +44,8 @@ bool UI_ClubSlice::Show(const PZ::GameData::Club& club, bool withFlag) {
 
     const Ink ink = UI_ClubSide::InkOf(club);
     field->SetColor(ink.color);
-    const bool wearsInk = InkTable::Printed(TeamAvatarHelper::GetTeamCoatColor(club.AvatarId).first) == ink;
-    const bool isDark = inks::LettersOn(ink) == inks::Chalk;
-    panel->SetColor(Lerp(ink.color, wearsInk && isDark ? inks::Paper.color : ink.shade,
-                         0.55f));   // the shirt must stand out
+    const bool isLost = UI_ClubSide::IsLostOn(ink, club.AvatarId);
+    panel->SetColor(Lerp(ink.color, isLost ? inks::Paper.color : ink.shade, 0.55f));
     for (const auto& label : {clubName, nation}) label->SetColor(inks::LettersOn(ink).color);
     ui::Show(crest, true);
     crest->Show(&club);

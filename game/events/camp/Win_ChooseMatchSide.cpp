@@ -41,7 +41,7 @@ void Win_ChooseMatchSide::OnOpen(const std::any& parameter) {
 void Win_ChooseMatchSide::ShowSide(rt::Object& toggle, const CampSide& side, const Ink& ink) {
     using namespace PZ::GameData;
     const Club& club = *side.club;
-    toggle.GetBelow<UI_ClubSide>(true)->Print(club, ink);
+    toggle.GetBelow<UI_ClubSide>(true)->Print(club, ink, side.kit);
     toggle.FindBelow("Uniform")->Get<UI_CampSign>()->Show(side);
     ui::SetWritten(toggle.FindBelow("Name")->Get<rt::UiText>(), GetString(club.NameStr));
 

@@ -82,10 +82,17 @@ void UI_ClubSide::ShowAlone() {
     portrait->Show(hero);
 }
 
-void UI_ClubSide::Print(const PZ::GameData::Club& club, const Ink& ink) {
+bool UI_ClubSide::IsLostOn(const Ink& ink, int kit) {
+    return inks::LettersOn(ink) == inks::Chalk &&
+           InkTable::Printed(TeamAvatarHelper::GetTeamCoatColor(kit).first) == ink;
+}
+
+void UI_ClubSide::Print(const PZ::GameData::Club& club, const Ink& ink, int hangingKit) {
     const Ink& words = inks::LettersOn(ink);
     const bool isLight = words == inks::Night;   // it would bleach the crowd
+    const bool isLost = hangingKit != 0 && IsLostOn(ink, hangingKit);
     const auto tone = [&](float ofDark, float ofLight) {
+        if (isLost) return Lerp(ink.color, inks::Paper.color, 0.4f + 0.3f * ofDark);
         return isLight ? Lerp(ink.shade, inks::Night.color, ofLight) : Lerp(ink.color, ink.shade, ofDark);
     };
     field->SetColor(ink.color);

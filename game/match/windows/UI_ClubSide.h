@@ -25,8 +25,10 @@ public:
     static Ink InkOf(const PZ::GameData::Club& club);
     /// Of the match that is set up: the player's side, the opponent's.
     static std::pair<Ink, Ink> InksOfTheDay();
-    /// All but the player.
-    void Print(const PZ::GameData::Club& club, const Ink& ink);
+    /// A shirt that hangs before the shade of its own dark ink would be lost there.
+    static bool IsLostOn(const Ink& ink, int kit);
+    /// All but the player. `hangingKit`: a shirt takes his place.
+    void Print(const PZ::GameData::Club& club, const Ink& ink, int hangingKit = 0);
 
 private:
     rt::Ref<rt::UiGraphic> field, stand, lightFans, darkFans;
