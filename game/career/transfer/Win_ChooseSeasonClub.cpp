@@ -1,6 +1,7 @@
 #include "game/career/transfer/Win_ChooseSeasonClub.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/career/map/UI_LevelTour.h"
@@ -107,6 +108,7 @@ void Win_ChooseSeasonClub::ShowOffer() {
                                ui::Show(furtherDown, position.y * hidden > halfSlice);
                            }});
 
+    EndWithWholeSlice();
     offer.emplace(*season, HasLegend());
     InitClub(false, false);
     const std::string count = std::to_string(offer->Slots().size() + (offer->ReturnClub() ? 1 : 0));
@@ -118,6 +120,15 @@ void Win_ChooseSeasonClub::ShowOffer() {
 }
 
 // --- The list
+
+/// Half a slice invites to scroll, a sliver looks like a fault.
+void Win_ChooseSeasonClub::EndWithWholeSlice() {
+    rt::UiBox& list = rt::UiBox::Of(scrollRect->Owner());
+    const float slice = rt::UiBox::Of(clubOrigin->Owner()).Size().y;
+    const float step = slice + content->Get<rt::ColumnLayout>()->spacing;
+    const float rest = std::fmod(list.Size().y - slice, step);
+    if (rest < step / 4) list.SetOffsets(list.OffsetMin() + rt::Vec2{0, rest}, list.OffsetMax());
+}
 
 void Win_ChooseSeasonClub::InitClub(bool refresh, bool add) {
     content->SetAllOff();

@@ -44,6 +44,7 @@ private:
     void ShowSlots();
     void OrderList();
     void ScrollToTop();
+    void EndWithWholeSlice();
     void ShowLocks();
     void Listen(UI_ClubSlice& item);
     void SelectFirst();
