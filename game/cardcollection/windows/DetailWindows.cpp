@@ -44,10 +44,21 @@ void Win_CardCollectionBinderDetail::OnOpen(const std::any& parameter) {
         return CloseWithoutAnim();
     }
     CloseOnClick(closeBtn);
+    FitCards();
     prevBtn->Clicked.Add({this, [this] { ShowBinder(binderIndex - 1); }});
     nextBtn->Clicked.Add({this, [this] { ShowBinder(binderIndex + 1); }});
     ShowBinder(static_cast<int>(std::ranges::find(binderIds, TryParameterAs<int>(parameter).value_or(0)) -
                                 binderIds.begin()));
+}
+
+/// A low screen shows them smaller, not cut: a binder's cards stand in two rows.
+void Win_CardCollectionBinderDetail::FitCards() {
+    auto& rows = *cardsRoot->Get<rt::GridLayout>();
+    const float room = rt::UiBox::Of(*cardsRoot->Parent()).Size().y - rows.padding.y - rows.padding.height;
+    const float share = std::min((room - rows.spacing.y) / 2 / rows.cell.y, 1.f);
+    rows.cell = rows.cell * share;
+    rt::Transform& face = cardTemplate->GetBelow<CardFaceView>(true)->Place();
+    face.SetLocalScale(face.LocalScale() * share);
 }
 
 /// Past the last one comes the first.

@@ -13,6 +13,7 @@ public:
     void OnOpen(const std::any& parameter) override;
 
 private:
+    void FitCards();
     void ShowBinder(int index);
     void AddCardObject();
     void OnCardClicked(size_t place);
