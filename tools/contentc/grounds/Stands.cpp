@@ -160,7 +160,7 @@ void AddPennants(MeshBuilder& mesh, const Stand& stand, const StandCut& left, co
     for (const float part : {0.17f, 0.5f, 0.83f}) {
         Flat flat(mesh, stand.TopAt(Between(left, right, part)), stand.side.back);
         flat.Shape(Tone(0.95f), {{-0.06f, -0.2f}, {0, 1.9f}, {0.06f, -0.2f}});
-        flat.Shape(inks::Chalk.color, {{0, 1.75f}, {1.05f, 1.55f}, {0, 1.2f}});
+        flat.Shape(Tone(-0.3f), {{0, 1.75f}, {1.05f, 1.55f}, {0, 1.2f}});
     }
 }
 
