@@ -4,6 +4,7 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <numeric>
 
 #include "game/app/Sides.h"
 #include "game/app/Start.h"
@@ -116,8 +117,12 @@ void MapVisit::PlayUpTo(int match) {
     std::vector<int> stars = LocalDataBase::LevelStarRecords();
     for (int next = GameProgress::RawProgress(); next <= match; ++next) {
         GameProgress::SetProgress(next);
-        if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
         stars.resize(static_cast<size_t>(next - 1), next % 7 == 5 ? 1 : next % 4 == 0 ? 2 : 3);
+        const int total = std::accumulate(stars.begin(), stars.end(), 0);
+        SyncIntData::SetInt(Srv::hero_star_collection, total);
+        if (!SceneHelper::SignFirstOffer()) continue;
+        PlayerSeasonDataSave::RecordSeasonStar(GameProgress::SeasonID() - 1, total);
+        PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
     }
     LocalDataBase::SetLevelStarRecords(stars);
     LocalDataBase::SetTourChestProgress(match - 1);

@@ -127,7 +127,7 @@ std::any ParameterOf(const std::string& window) {
     const std::map<std::string, std::any> told{
         {"AutoSaveFileConfirm", true},
         {"CardCollectionBinderComplete", CardCollectionBinderCompleteParam{.BinderId = 1}},
-        {"CardCollectionCardDetail", CardCollectionBinderCard{.BinderId = 1, .CardId = 1}},
+        {"CardCollectionCardDetail", CardCollectionBinderCard{.BinderId = 1, .CardId = 1, .CardStar = 1}},
         {"CardCollectionWildCardTransform", CardCollectionWildCardTransformParam{.BinderId = 1, .CardId = 1}},
         {"ChooseClubNumber", numbers},
         {"ChooseClubNumberSimple3x3", numbers},
@@ -164,6 +164,7 @@ std::any ParameterOf(const std::string& window) {
 
 /// What has happened before the window opens.
 void Prepare(const std::string& window) {
+    if (window == "DebriefingPvP") PZ::GameDataEffective::Now().PvPAIName = "Ada";
     if (window == "ChooseLegendaryMatchClub") LocalDataBase::SetLegendarySeasonId(1);
     if (window.ends_with("Prompt"))
         for (Activity* activity : Activities::All()) activity->Config.endTime = StarTournament().endTime;
