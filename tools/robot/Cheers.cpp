@@ -137,7 +137,8 @@ std::string Cheers::Watch() {
     const rt::Vec3 face = man.skull;
     level = PZ::GameView::CurrentLevelId();
     ++pictures;
-    withoutFace += !IsInPicture(face, 0) || Hides(bodies, eye, rt::Normalized(face - eye));
+    const rt::Vec3 sight = rt::Normalized(face - eye);
+    withoutFace += !IsInPicture(face, 0) || Hides(bodies, eye, sight) || Dot(man.face, sight) > 0;
     behindFrame += IsBehindFrame(man);
     covered = std::max(covered, ShareCoveredBy(bodies));
     mates = MatesInPicture(*match, scorer);

@@ -163,7 +163,7 @@ rt::Vec3 CelebrationCamera::BestWay() const {
         };
         const float boards =
             away / (away + WayToBoards(followed, -way));   // 1: as large as if they touched him
-        const float worth = 5 * std::min(Dot(way, run.faced), 0.9f) + boards -
+        const float worth = 12 * std::min(Dot(way, run.faced), 0.9f) + boards -
                             2.5f * float(CountBefore(followed, way, mates)) -
                             2 * float(std::ranges::count_if(run.places, isBarred));
         if (worth > most) most = worth, best = way;
