@@ -76,7 +76,8 @@ MissStory MissStory::Read(std::span<const EngineFrame> frames, std::span<const R
     }
     if (how == End::Offside && story.isHeld) {   // the whistle judges the moment of the pass
         const Figure man = Footage::Read({&story.kick, 1}, false).At(0, story.takers.back().man);
-        story.run = {Common::Extentions::ToXZVector(man.hips), story.way.back()};
+        story.run = {Common::Extentions::ToXZVector(man.hips),
+                     Common::Extentions::ToXZVector(story.way.back())};
         story.still = story.kick;
     }
     story.turned = std::min(story.turned, story.way.size() - 1);

@@ -169,11 +169,11 @@ void UI_MissPicture::Stage(PZ::Match& match) {
     marks = rt::Object::Create("MissMarks", match.Owner());
     if (!story.run.empty()) {
         GrassMarks::AddOffside(*marks, told.OffsideLine, story.run.front());
-        GrassMarks::AddRun(*marks, story.run.front(), Common::Extentions::ToXZVector(end), view);
+        GrassMarks::AddRun(*marks, story.run.front(), story.run.back(), view);
     }
     const bool isOut = story.how == MissStory::End::Out;
     if (isOut) GrassMarks::AddLine(*marks, end, view);
-    if (isOut && end.y > 1) drop = Straight(Common::Extentions::ToXZVector(end), end);
+    if ((isOut || !story.run.empty()) && end.y > 1) drop = Straight(Common::Extentions::ToXZVector(end), end);
     ShowBall(match);
     SetWidths();
 }
