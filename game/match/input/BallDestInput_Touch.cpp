@@ -304,7 +304,9 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
     }
     rt::Log::Info("{0}", aim.hitCount);
     EndSwipe();
-    if ((aim.hitCount == 0 || length < ShortSwipeRadius()) && ABTest::BallDestLimit()) {
+    // A ball before the goal may hang close to where it should go.
+    const float shortest = ShortSwipeRadius() * (aim.isGoal ? 0.4f : 1);
+    if ((aim.hitCount == 0 || length < shortest) && ABTest::BallDestLimit()) {
         rt::Log::Info("Input refused, len: {0}, balloffset: {1}", aim.hitCount, length);
         _match->gameView->ShowPlot(true, aim.hitCount == 0 ? "Aim_Sky" : "Aim_Short", true);
     } else if (aim.point) {

@@ -334,6 +334,16 @@ TEST_F(Aiming, GrassInsideTheLinesIsReachedAlsoPastAMateWhoStandsOutside) {
     EXPECT_LT(Length(rt::Vec3{answer->vec(0), answer->vec(2), answer->vec(1)} - grass), 0.1f);
 }
 
+TEST_F(Aiming, ABallThatHangsBeforeTheGoalNeedsOnlyAShortSwipe) {
+    MoveMenAway();
+    Ask({47, 2.2f, 0});
+    const rt::Vec2 ball = Pixel(Match().GetBallPos());
+    Drag(ball, ball + rt::Vec2{70, 0});   // elsewhere 120 are the least
+    const auto answer = Answer();
+    ASSERT_TRUE(answer);
+    EXPECT_EQ(answer->func(), 7);
+}
+
 TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
     const struct {
         const char* what;
