@@ -54,6 +54,7 @@
 #include "runtime/draw/shading/Material.h"
 #include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/UiBox.h"
 
 namespace PZ {
 namespace {
@@ -148,6 +149,8 @@ void GameView::RestartGame(bool bSwitchScene) {
     if (!DailyFlags::DailyTraining()) context.DailyChallengeRewindCount = ABTest::DailyChallengeRewindCount();
     if (hadCoins && context.DailyChallenge) Owner().GetBelow<DailyCoins>(true)->Lost();
     pvpInfo->StartMatch();
+    constexpr float belowFaces = 348;
+    if (DuelPanel::IsDuel()) rt::UiBox::Of(*plotText).SetAnchoredPosition({0, -belowFaces});
 }
 
 void GameView::ResetAttempt() {
