@@ -14,8 +14,10 @@
 #include "game/match/input/Yaw.h"
 #include "game/match/replay/Footage.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStar.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Clock.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/tween/Ease.h"
 
 namespace PZ {
@@ -73,6 +75,7 @@ void MatchPicture::Give(Of whose) {
     shown = whose;
     cameFromShot = false;
     while (!hidden.empty()) SetHidden(*hidden.begin(), false);
+    ShowStars(whose != Of::Miss && whose != Of::Scorer);
 
     PitchcraftCamera& play = *PitchcraftCamera::Instance();
     const LevelView level = GameView::CurrentLevelData();
@@ -84,6 +87,17 @@ void MatchPicture::Give(Of whose) {
     match.shootVCam->priority = whose == Of::Shot ? live : parked;
     match.failVCam->priority = whose == Of::Miss ? live : parked;
     match.celebrationCamera->Lens().priority = whose == Of::Scorer ? live : parked;
+}
+
+/// Those that nobody has taken are not for now.
+void MatchPicture::ShowStars(bool areShown) {
+    for (const rt::Ref<rt::Renderer>& part : std::exchange(hiddenStars, {}))
+        if (part) part->SetEnabled(true);
+    if (areShown) return;
+    for (const HeroStar* star : match.Owner().AllBelow<HeroStar>())
+        for (rt::Renderer* part : star->Owner().AllBelow<rt::Renderer>())
+            if (!star->Collected && part->IsEnabled())
+                part->SetEnabled(false), hiddenStars.emplace_back(part);
 }
 
 void MatchPicture::SwitchToPzCamera() {

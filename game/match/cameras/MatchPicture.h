@@ -1,13 +1,15 @@
 #pragma once
 
 #include <set>
+#include <vector>
 
 #include "runtime/draw/View.h"
 #include "runtime/scene/Routine.h"
 
 namespace rt {
 class Object;
-}
+class Renderer;
+}   // namespace rt
 
 namespace PZ {
 
@@ -45,12 +47,14 @@ public:
 private:
     enum class Of { Play, Shot, Miss, Scorer, Others };
     void Give(Of whose);
+    void ShowStars(bool areShown);
     rt::Routine FilmShot(rt::Vec3 target);
 
     Match& match;
     Of shown = Of::Play;
     bool cameFromShot = false;
     std::set<int> hidden;   // men
+    std::vector<rt::Ref<rt::Renderer>> hiddenStars;
     rt::RoutineHandle promised, shot;
 };
 

@@ -18,7 +18,6 @@
 #include "game/match/replay/MissStory.h"
 #include "game/match/replay/MissView.h"
 #include "game/match/scene/Match.h"
-#include "game/match/stars/HeroStar.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/match/windows/rewind/GrassMarks.h"
 #include "game/protocol/game.pb.h"
@@ -147,9 +146,6 @@ void UI_MissPicture::Stage(PZ::Match& match) {
 
     match.remoteMatch->ClearGameBuffer();   // the last frames of play would still move them
     match.ShowStill(story.still);
-    for (const HeroStar* star : match.Owner().AllBelow<HeroStar>())
-        for (rt::Renderer* part : star->Owner().AllBelow<rt::Renderer>())
-            if (part->IsEnabled()) part->SetEnabled(false), hidden.emplace_back(part);
     if (!isConceded) HoldHead(match, story);
     for (const MissStory::Taker& taker : story.takers) {
         match.ShowMan(taker.man, taker.then);
@@ -255,8 +251,6 @@ void UI_MissPicture::DrawWays() {
 void UI_MissPicture::Disabled() {
     if (blue) blue->Destroy();
     if (marks) marks->Destroy();
-    for (const rt::Ref<rt::Renderer>& part : hidden)
-        if (part) part->SetEnabled(true);
     for (const rt::Ref<rt::Object>& one : singled) SingleOut(one.Get(), 0);
     if (!ball) return;
     ball->Place().SetLocalScale({1, 1, 1});

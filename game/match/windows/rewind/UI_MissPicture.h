@@ -45,6 +45,5 @@ private:
     rt::Vec3 end;                              // where the ball is
     std::vector<rt::Vec3> own, theirs, drop;   // ways of the three strokes
     std::vector<rt::Ref<rt::Object>> singled;
-    std::vector<rt::Ref<rt::Renderer>> hidden;   // stars: nothing one could do now
     rt::Ref<rt::Object> marks, ball;
 };
