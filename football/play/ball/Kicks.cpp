@@ -147,7 +147,11 @@ PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply&
     const Question& question = state.play.question;
     if (IsHinted(state, reply))   // he is on his way to where the hint wants the ball
         return sense.Best(ball, (question.ball + question.suggestion).Flat(), reply.meant);
-    if (reply.target < 0 && reply.meant >= 0) return sense.To(ball, reply.meant);
+    if (reply.target < 0 && reply.meant >= 0) {   // into his run, or he lets it come to his feet
+        const PassView run = sense.To(ball, reply.meant),
+                       feet = sense.Best(ball, state.players[reply.meant].position.Flat(), reply.meant);
+        return feet.chance > run.chance ? feet : run;
+    }
     if (reply.target < 0) return sense.Best(ball, reply.aim.Flat(), -1);
     PassView view = sense.To(ball, reply.target);
     // who does not see the whole run passes a little behind it
@@ -352,7 +356,9 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     TellKick(state, header, plan);
     const int own = state.TeamOf(man);
     for (int team : {own, 1 - own}) PlanTeam(state, setup, team);   // the others react to the receiver
-    if (play.flight.to < 0 && !shot) play.flight.to = play.teams[state.TeamOf(man)].chaser;
+    if (play.flight.to < 0 && !shot)
+        play.flight.to =
+            reply.meant >= 0 ? static_cast<int8_t>(reply.meant) : play.teams[state.TeamOf(man)].chaser;
 }
 
 int ManToBeat(const State& state, const Setup& setup, int man, Vec2 heading) {

@@ -45,7 +45,7 @@ Reply ShootWithin(float metres, const Reply& shot, const Sight& sight) {
     return sight.question.shoot || (may && Distance(BallOf(sight), Goal) < metres) ? shot : Hint(sight);
 }
 
-/// Through the nearest gate in the sector, to the mate who waits behind it.
+/// To the mate who carries the nearest gate in the sector, or through it to whoever waits behind it.
 std::optional<Reply> ThroughGate(const Sight& sight) {
     const Vec2 ball = BallOf(sight);
     std::optional<Vec2> nearest;
@@ -53,6 +53,8 @@ std::optional<Reply> ThroughGate(const Sight& sight) {
         if (sight.InSector(gate) && (!nearest || Distance(ball, gate) < Distance(ball, *nearest)))
             nearest = gate;
     if (!nearest) return {};
+    const auto carries = [&](Vec2 mate) { return Distance(mate, *nearest) < 0.1f; };
+    if (std::ranges::any_of(sight.mates, carries)) return PassTo(*nearest);
     const Vec2 way = Unit(*nearest - ball);
     float length = Distance(ball, *nearest);
     for (const Vec2 mate : sight.mates)

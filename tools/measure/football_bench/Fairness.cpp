@@ -87,7 +87,7 @@ End Shoot(Match& head, const State& from, Vec2 spot) {
 
 constexpr float Rooms[] = {1.5f, 2.5f, 4, 6, 99};   // m between the receiver and the nearest opponent, up to
 
-/// Whether a pass is kept, by the room that its receiver had when it was aimed.
+/// Whether a pass is kept, by the room that its receiver had when it was aimed, and who touches it first.
 struct PassWatcher : Onlooker {
     PassWatcher(Tally& tally, Habit habit) : tally(tally), name(bots::NameOf(habit)) {}
 
@@ -95,20 +95,27 @@ struct PassWatcher : Onlooker {
         Count(true);
         const State& state = match.Now();
         if (reply.kind == Reply::Shot) return;
-        int receiver = -1;
+        receiver = -1;
+        passer = state.play.question.player;
         const auto away = [&](int man) {
             return Distance(state.players[man].position.Flat(), reply.aim.Flat());
         };
         for (int mate = 1; mate < state.End(0); ++mate)
-            if (mate != state.play.question.player && (receiver < 0 || away(mate) < away(receiver)))
-                receiver = mate;
-        if (receiver < 0 || away(receiver) > 1.5f) return;
+            if (mate != passer && (receiver < 0 || away(mate) < away(receiver))) receiver = mate;
+        if (receiver >= 0 && away(receiver) > 1.5f) receiver = -1;
+        if (receiver < 0) return;
         const float gap = PassSense(state, match.Settings(), 0).Gap(state.players[receiver].position.Flat());
         room = 0;
         while (gap > Rooms[room]) ++room;
     }
     void Stepped(const Match& match) override {
         const Play& play = match.Now().play;
+        if (receiver >= 0 && play.lastToucher >= 0 && play.lastToucher != passer) {
+            tally.Add(name + " to him", play.lastToucher == receiver);
+            tally.Add(name + " to another",
+                      play.lastToucher != receiver && play.lastToucher < match.Now().End(0));
+            receiver = -1;
+        }
         if (play.lastDitchEnd || play.endFrame) Count(play.won);
     }
     bool SeesAftermath() const override { return false; }
@@ -120,6 +127,7 @@ struct PassWatcher : Onlooker {
     Tally& tally;
     std::string name;
     int room = -1;   // of the pass under way
+    int passer = -1, receiver = -1;
 };
 
 /// At each decision before the goal he shoots at every spot once, in a copy of the match.
@@ -203,6 +211,12 @@ void PrintFairness(int rounds) {
             std::printf("  %4.1f: %3.0f of %5ld", Rooms[room], share.Percent(), share.cases);
         }
         std::printf("\n");
+    }
+    std::printf("\nPasses onto a mate that he touches first, and those that another mate gets, %%\n");
+    for (const Habit habit : {Habit::Honest, Habit::Careless}) {
+        const std::string name(bots::NameOf(habit));
+        const Tally::Share him = tally.Of(name + " to him"), other = tally.Of(name + " to another");
+        std::printf("%-9s  %4.1f  %4.1f of %ld\n", name.c_str(), him.Percent(), other.Percent(), him.cases);
     }
     PrintBands(tally, "Goals in 100 shots, up to m", "");
     PrintBands(tally, "Wide or on the frame", "off ");
