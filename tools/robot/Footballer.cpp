@@ -61,7 +61,7 @@ bots::Sight Footballer::SightOfMatch() {
     for (const int mate : asked.offsideplayers()) sight.question.offside |= 1u << mate;
     for (int slot = 0; slot < PZ::Match::teamPlayerCount && match.GetPlayerInfo(0, slot); ++slot)
         sight.mates.push_back(ToEngineVector(match.GetPlayer(0, slot)->Place().Position()).Flat());
-    if (PZ::GameDataEffective::Now().ScoreMode && !match.tools->IsGoalOpened())   // a duel's gate is no must
+    if (match.tools->IsGoalLocked())   // a duel's gate is no must
         for (const OperatorTool* gate : match.Owner().AllBelow<OperatorTool>())
             if (!gate->Operated && gate->RaisesScore() && gate->Id != asked.playerid())
                 sight.gates.push_back(ToEngineVector(gate->Place().Position()).Flat());

@@ -12,6 +12,8 @@
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStar.h"
+#include "game/match/tools/OperatorTool.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/PointerEvents.h"
@@ -55,6 +57,10 @@ void Prizes::Note(const std::string& views) {
         if (!mask->Collected) note("mask", *mask, mask->StickToPlayer.Get());
     for (const HeroStar* star : match.Owner().AllBelow<HeroStar>())
         if (!star->Collected) note(star->extra ? "coin" : "star", *star, star->StickToPlayer.Get());
+    if (match.tools->IsGoalLocked())
+        for (const OperatorTool* gate : match.Owner().AllBelow<OperatorTool>())
+            if (!gate->Operated && gate->RaisesScore())
+                note("gate", *gate, gate->Id < 0 ? nullptr : match.GetPlayerInfo(0, gate->Id));
 }
 
 void Prizes::Tell(const std::string& views) {

@@ -184,7 +184,10 @@ private:
     // _Wait.cpp
     rt::Routine DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame);
     static float HalfAngle();
-    static Sector SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball);
+    using Men = std::array<std::vector<rt::Vec3>, 3>;   // of both teams, by slot, then the officials
+    Sector SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const;
+    std::vector<rt::Vec3> GatesAhead(const EngineMessages::PzInput& request, rt::Vec3 ball,
+                                     const Men& men) const;
     rt::Routine ShowArrowWithDelay();
     rt::Routine DelayEnableSavePenalty();
 
@@ -224,7 +227,6 @@ private:
     void EndItem();
 
     // _Camera.cpp
-    using Men = std::array<std::vector<rt::Vec3>, 3>;   // of both teams, by slot, then the officials
     Men MenOf(const EngineFrame& frame) const;
     Framing ViewOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const;
     void FrameForNewWindow();

@@ -50,7 +50,7 @@ bool BallDestInput::IsOffered(BallCharge charge) const {
 /// Somebody to pick.
 bool BallDestInput::HasMateInReach(const EngineMessages::PzInput& request) const {
     const rt::Vec3 ball = _match->GetBallPos();
-    const Sector reach = SectorOf(request, ball);
+    const Sector reach = SectorOf(request, ball, MenOf({}));
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         const PlayerInfo* mate = _match->GetPlayerInfo(0, slot);
         if (!mate || mate->PlayerId == request.playerid()) continue;

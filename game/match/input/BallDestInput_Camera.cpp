@@ -70,15 +70,17 @@ float BallDestInput::PaceBeforeShot(float seconds) const {
     return AIForceShoot ? rt::Lerp(ABTest::BulletTimeRatio(), 1, rt::Clamp01((seconds - slow) / begins)) : 1;
 }
 
-/// The goal counts most where a shot makes sense, then the hint's man, then all others in the sector.
+/// The goal counts most where a shot makes sense, or the gate that opens it; then the hint's man, then all
+/// others in the sector.
 Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const {
     constexpr float fairShot = 20, longPass = 30, knowsHisWay = 45;   // m
-    const Sector sector = SectorOf(request, ball);
+    const Sector sector = SectorOf(request, ball, men);
+    const auto gates = GatesAhead(request, ball, men);
     const float metres = Length(ToXZVector(Court::GoalCenter - ball));
     Motif motif = MotifOf(ball, static_cast<int>(request.playerid()), men);
     motif.yaw = sector.middle;
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
-    motif.goal = metres < knowsHisWay ? 12 + 12 * motif.shot : 0;
+    motif.goal = !gates.empty() ? 2 : metres < knowsHisWay ? 12 + 12 * motif.shot : 0;
     if (HasHint() && !hintsWhatEngineSuggests && request.sequenceid() == 0 && _tutorialHint->ShowHand())
         motif.places.push_back({_tutorialHint->Target, 10});
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
@@ -89,7 +91,9 @@ Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 b
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
             motif.places.push_back({mate, 0.26f});
     }
-    for (const rt::Vec3 gate : _match->tools->OpenGates()) motif.places.push_back({gate, 1.3f});
+    for (const rt::Vec3 gate : gates) motif.places.push_back({gate, gate == gates.front() ? 20.f : 3.f, 1});
+    if (gates.empty())
+        for (const auto& gate : _match->tools->OpenGates()) motif.places.push_back({gate.place, 1.3f});
     if (request.targetid() >= 0 && request.vec_size() >= 6)   // where he will meet the ball
         motif.places.push_back(
             {ball + Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}),

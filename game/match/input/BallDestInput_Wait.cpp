@@ -15,6 +15,7 @@
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -64,7 +65,7 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
 
     distanceLimit = input->distancelimit();
     _match->PauseClimate();
-    usualSector = SectorOf(*CurrentInput, ballPos);
+    usualSector = SectorOf(*CurrentInput, ballPos, MenOf({}));
     PlaceMask();
     SetupHeroTime(ballPos, false);
     if (_inputStep != INPUT_STATE::SAVE_PENALTY)   // a quick keeper is ready before he is asked
@@ -97,19 +98,45 @@ float BallDestInput::HalfAngle() {
 }
 
 /// The engine names its middle. Whoever may shoot can aim at all of the goal: it grows as far as that needs,
-/// unless it looks elsewhere.
-BallDestInput::Sector BallDestInput::SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball) {
+/// unless it looks elsewhere. While the goal is locked it holds the gates in its place, and turns to the
+/// nearest where growing is not enough.
+BallDestInput::Sector BallDestInput::SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball,
+                                              const Men& men) const {
     constexpr float range = 30, room = 1.5f, widest = 70;   // m; degrees beside a post, and to either side
-    const float middle = request.angle(), half = HalfAngle();
-    float low = -half, high = half;
+    const float half = HalfAngle(), most = std::max(half, widest);
+    float middle = request.angle(), low = -half, high = half;
+    const auto gates = GatesAhead(request, ball, men);
+    for (const rt::Vec3 gate : gates) {
+        const float yaw = Yaw::Of(gate - ball), aside = rt::DeltaAngle(middle, yaw);
+        const float left = std::min(low, aside - besideEdge), right = std::max(high, aside + besideEdge);
+        if ((right - left) / 2 <= most)
+            low = left, high = right;
+        else if (gate == gates.front())
+            middle = yaw;
+    }
+    if (!gates.empty()) return {middle + (low + high) / 2, (high - low) / 2};
     for (const rt::Vec3 post : Court::GoalPosts) {
         const float aside = rt::DeltaAngle(middle, Yaw::Of(post - ball));
         low = std::min(low, aside - room);
         high = std::max(high, aside + room);
     }
     const bool isFar = Length(Common::Extentions::ToXZVector(Court::GoalCenter - ball)) > range;
-    if (isFar || (high - low) / 2 > std::max(half, widest)) return {middle, half};
+    if (isFar || (high - low) / 2 > most) return {middle, half};
     return {middle + (low + high) / 2, (high - low) / 2, true};
+}
+
+/// Those that have to open the goal, the nearest first. The kicker's own counts as soon as he has the ball.
+std::vector<rt::Vec3> BallDestInput::GatesAhead(const EngineMessages::PzInput& request, rt::Vec3 ball,
+                                                const Men& men) const {
+    std::vector<rt::Vec3> places;
+    if (!_match->tools->IsGoalLocked()) return places;
+    for (const auto& [carrier, place] : _match->tools->OpenGates())
+        if (carrier < 0)
+            places.push_back(place);
+        else if (carrier != static_cast<int>(request.playerid()) && carrier < std::ssize(men[0]))
+            places.push_back(men[0][static_cast<size_t>(carrier)]);
+    std::ranges::sort(places, {}, [ball](rt::Vec3 place) { return Length(place - ball); });
+    return places;
 }
 
 rt::Routine BallDestInput::ShowArrowWithDelay() {

@@ -231,11 +231,12 @@ OperatorTool* PitchTools::GetOperator(int id) const {
     return nullptr;
 }
 
-std::vector<rt::Vec3> PitchTools::OpenGates() const {
-    std::vector<rt::Vec3> places;
+std::vector<PitchTools::Gate> PitchTools::OpenGates() const {
+    std::vector<Gate> gates;
     for (const auto& gate : operatorObjs)
-        if (!gate->Operated && gate->RaisesScore()) places.push_back(gate->Place().Position());
-    return places;
+        if (!gate->Operated && gate->RaisesScore())
+            gates.push_back({std::max(gate->Id, -1), gate->Place().Position()});
+    return gates;
 }
 
 void PitchTools::OperateGateOf(int playerId, bool withSound) {
@@ -310,6 +311,11 @@ void PitchTools::HideBuffs() {
 }
 
 // ---- The goal of a score level ----
+
+bool PitchTools::IsGoalLocked() const {
+    const auto& context = GameDataEffective::Now();
+    return context.ScoreMode && !context.RealPvP && !isGoalOpened;
+}
 
 void PitchTools::ResetGoalBlock() {
     const auto& context = GameDataEffective::Now();

@@ -50,8 +50,12 @@ public:
 
     // Gates and pick-ups
     OperatorTool* GetOperator(int id) const;
-    /// The places of those through which a ball still scores more.
-    std::vector<rt::Vec3> OpenGates() const;
+    /// One through which a ball still scores more.
+    struct Gate {
+        int carrier = -1;   // the mate over whom it hangs
+        rt::Vec3 place;
+    };
+    std::vector<Gate> OpenGates() const;
     /// This player of side 0 has touched the ball.
     void OperateGateOf(int playerId, bool withSound);
     /// Play has gone back to that frame: gates that were passed later count again, and the score is as it
@@ -64,6 +68,8 @@ public:
 
     // The goal of a score level
     bool IsGoalOpened() const { return isGoalOpened; }
+    /// Until the gates have brought the score there.
+    bool IsGoalLocked() const;
     void ResetGoalBlock();
     void BlinkGoalBlock(int score, bool anim);
     void SwitchGoalBlock(bool good);
