@@ -59,8 +59,8 @@ public:
     // Each saves a choice and shows it. What does not go with his hair is refused.
 
     void OnChangeItem(const BaseInfo& item, bool instance);
-    /// -1 takes the first colour of that cut.
-    void OnChangeHair(const HairInfo& hairInfo, bool instance, int hairColorIndex);
+    /// In the colours that this cut was last worn with, or else in its first.
+    void OnChangeHair(const HairInfo& hairInfo, bool instance);
     void OnChangeHairColor(int colorIndex, int specColorIndex, bool instance);
     void OnChangeBeard(int id, bool instance);
     void OnChangeBeardColor(int colorIndex, int color1Index, int color2Index, bool instance);

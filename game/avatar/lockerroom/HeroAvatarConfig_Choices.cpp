@@ -3,15 +3,22 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/net/save/EasySave.h"
 #include "game/protocol/message.pb.h"
+#include "runtime/core/Text.h"
 
 static bool WearsCut(int id) {
     return AvatarSave::GetAvatarID(Srv::hair, false) == id;
 }
 
+/// Where the save keeps the colour or highlight that a cut was last worn with.
+static std::string KeyOfCut(int id, std::string_view part, bool instance) {
+    return rt::Format("cut_{0}_{1}{2}", id, part, instance ? "_instance" : "");
+}
+
 void HeroAvatarConfig::OnChangeItem(const BaseInfo& item, bool instance) {
     const Srv::AvatarParts part = item.GetAvatarType();
-    if (part == Srv::hair) return OnChangeHair(static_cast<const HairInfo&>(item), instance, -1);
+    if (part == Srv::hair) return OnChangeHair(static_cast<const HairInfo&>(item), instance);
     if (part == Srv::beard) return OnChangeBeard(item.Id, instance);
     if (part == Srv::glasses) return OnChangeGlasses(item.Id, instance);
     if (part == Srv::sleeve_type)
@@ -23,10 +30,19 @@ void HeroAvatarConfig::OnChangeItem(const BaseInfo& item, bool instance) {
         RefreshPlayer();
 }
 
-void HeroAvatarConfig::OnChangeHair(const HairInfo& hairInfo, bool instance, int hairColorIndex) {
+void HeroAvatarConfig::OnChangeHair(const HairInfo& hairInfo, bool instance) {
     using namespace AvatarIds;
     AvatarManager& items = AvatarManager::Instance();
-    if (hairColorIndex == -1) hairColorIndex = hairInfo.GetHairColors(instance).at(0);
+    const int wornCut = AvatarSave::GetAvatarID(Srv::hair, instance),
+              wornColor = items.GetMyHairColorIndex(instance),
+              wornHighlight = items.GetMyHairSpecColorIndex(instance);
+    EasySave::SetInt(KeyOfCut(wornCut, "color", instance), wornColor);
+    EasySave::SetInt(KeyOfCut(wornCut, "highlight", instance), wornHighlight);
+    const int color =
+        EasySave::GetInt(KeyOfCut(hairInfo.Id, "color", instance), hairInfo.GetHairColors(instance).at(0));
+    const int highlight =
+        EasySave::GetInt(KeyOfCut(hairInfo.Id, "highlight", instance),
+                         color == wornColor ? wornHighlight : hairInfo.GetHairSpecColors(instance).at(0));
     items.SetAvatar(Srv::hair, hairInfo.Id, instance);
     const bool hidesFace = hairInfo.Id == PumpkinHead;
     if (hidesFace) {
@@ -35,10 +51,7 @@ void HeroAvatarConfig::OnChangeHair(const HairInfo& hairInfo, bool instance, int
     }
     if (hidesFace || (hairInfo.Id == SkiCap && AvatarSave::GetAvatarID(Srv::glasses, instance) == Mask))
         items.SetAvatar(Srv::glasses, NoGlasses, instance);
-    if (hairColorIndex == items.GetMyHairColorIndex(instance))
-        RefreshPlayer();
-    else
-        OnChangeHairColor(hairColorIndex, hairInfo.GetHairSpecColors(instance).at(0), instance);
+    OnChangeHairColor(color, highlight, instance);
 }
 
 void HeroAvatarConfig::OnChangeHairColor(int colorIndex, int specColorIndex, bool instance) {

@@ -343,6 +343,26 @@ TEST_F(Hero, TurnsWithADragBesideTheTabsAndHisBallSpinsAtATap) {
     EXPECT_GT(Angle(ball.Place().Rotation(), still), 30);
 }
 
+TEST_F(Hero, FindsEachCutInTheColoursThatHeWoreItWith) {
+    LocalDataBase::Data().set_cheated(true);
+    EnterLockerRoom();
+    auto& hero = *game.Find("Room").Get<HeroAvatarConfig>();
+    const auto colors = [] { return std::pair(Worn(Srv::haircolor_index), Worn(Srv::hairspeccolor_index)); };
+    const std::pair blond{2, 2}, red{3, 3}, first{0, 0};
+    const auto wear = [&](int cut) { hero.OnChangeItem(*AvatarManager::Instance().GetInfoById(cut), false); };
+    wear(3002);
+    hero.OnChangeHairColor(blond.first, blond.second, false);
+    wear(3001);
+    EXPECT_EQ(colors(), first);
+    hero.OnChangeHairColor(red.first, red.second, false);
+    wear(3002);
+    EXPECT_EQ(colors(), blond);
+    wear(3002);   // the one that he wears
+    EXPECT_EQ(colors(), blond);
+    wear(3001);
+    EXPECT_EQ(colors(), red);
+}
+
 TEST_F(Hero, APumpkinHeadTakesOffBeardAndGlassesAndRefusesThem) {
     LocalDataBase::Data().set_cheated(true);
     AvatarSave::SetAvatar(Srv::beard, 4002, false);
