@@ -8,6 +8,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/Difficulty.h"
+#include "game/level/effects/Ball.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -79,6 +80,7 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     waiting.Stop();
     arrowDelay.Stop();
     BeginLevel();
+    if (auto* look = _match->BallLook()) look->ShowOverMen(false);
     _sublevel = levelId;
     DrawDeflections();
 
@@ -124,6 +126,7 @@ void BallDestInput::OnUpdate() {
     if (!IsEnabled()) return;
     DetectQuickDecisionDoubleTap();
     UpdateInput();
+    ShowKickedBall();
     if (_match->remoteMatch && updateTime++ == 0) KickEffects::ClearBallTrail(*_match);
 }
 

@@ -241,6 +241,7 @@ private:
     void ApplyCapabilityUp(bool buff);
     void PlaceSector(rt::Vec3 ball);
     void ShowGuides(bool shown);
+    void ShowKickedBall() const;
     void HideSector();
     void InkSector();
     void ShowMarks();

@@ -198,8 +198,21 @@ void BallDestInput::ShowGuides(bool shown) {
     _slideArea->Owner().SetActive(shown);
 }
 
+/// Who has kicked it doesn't hide it either, until it comes out from behind him.
+void BallDestInput::ShowKickedBall() const {
+    constexpr float gone = 1, tall = 1.8f, beside = 0.3f;   // m
+    auto* look = _match->BallLook();
+    const auto* kicker = Kicker();
+    if (isHeroTime || !look || !look->IsOverMen() || !kicker) return;
+    const rt::Vec3 ball = _match->GetBallPos();
+    if (Length(ball - ballPos) < gone) return;
+    const rt::Vec3 feet = Common::Extentions::ToXZVector(kicker->Place().Position());
+    const rt::Vec2 low = ToScreen(feet), high = ToScreen(feet + rt::Vec3{0, tall, 0}), seen = ToScreen(ball);
+    const float metre = (high.y - low.y) / tall;
+    look->ShowOverMen(seen.y < high.y && std::abs(seen.x - low.x) < beside * metre);
+}
+
 void BallDestInput::HideSector() {
-    if (auto* look = _match->BallLook()) look->ShowOverMen(false);
     blink.Kill();
     HideSlideRange();
     _slideArea->Owner().SetActive(false);

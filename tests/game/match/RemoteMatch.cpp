@@ -4,6 +4,7 @@
 #include <set>
 
 #include "game/engine/VurireMatchAI.h"
+#include "game/level/effects/Ball.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/replay/ReplayManager.h"
@@ -145,6 +146,21 @@ TEST(RemoteMatch, TheCameraTurnsToWhatTheDecisionHasBecomeOnTheWay) {
     game.Wait(2);
     EXPECT_TRUE(game.Input().IsHeroTime());
     EXPECT_LT(turned(), 10);
+}
+
+TEST(RemoteMatch, TheKickerDoesNotHideTheBallUntilItIsGone) {
+    SpokenMatch game;
+    game.TellFrames(1, 50);
+    game.Ask(50);
+    game.Wait(2);
+    const Ball& ball = *game.Match().BallLook();
+    EXPECT_TRUE(ball.IsOverMen());
+    game.Input().FinishInput(1);
+    game.Step();
+    EXPECT_TRUE(ball.IsOverMen());
+    game.TellFrames(51, 250);
+    game.Wait(2);
+    EXPECT_FALSE(ball.IsOverMen());
 }
 
 TEST(RemoteMatch, MessagesComeInTheirPlaceBetweenTheFrames) {
