@@ -49,7 +49,10 @@ struct FontLibrary {
 std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& otherCut, float hanOutline,
                                 float arabicScale, float thaiScale) {
     return {{.file = "NotoSans-" + latinCut + ".ttf"},
-            {.file = "NotoSansArabic-" + otherCut + ".ttf", .scale = arabicScale, .raise = 0.08f},
+            {.file = "NotoSansArabic-" + otherCut + ".ttf",
+             .scale = arabicScale,
+             .closest = 1.17f,
+             .raise = 0.08f},
             {.file = "NotoSansThai-" + otherCut + ".ttf", .scale = thaiScale, .line = 1.5f},
             {.file = "NotoSansDevanagari-" + otherCut + ".ttf", .line = 1.5f},
             {.file = "NotoSansCJK-Bold.ttc",
@@ -96,7 +99,8 @@ const LoadedFace* FontLibrary::Load(FontFace settings) {
     if (settings.index == FontFace::ByLanguage) settings.index = HanMember();
     const std::string key = settings.file + "#" + std::to_string(settings.index) + "#" +
                             std::to_string(settings.scale) + "#" + std::to_string(settings.embolden) + "#" +
-                            std::to_string(settings.raise) + "#" + std::to_string(settings.line);
+                            std::to_string(settings.raise) + "#" + std::to_string(settings.line) + "#" +
+                            std::to_string(settings.closest);
     if (const auto known = byFile.find(key); known != byFile.end()) return known->second;
     const LoadedFace*& result = byFile[key];
 

@@ -15,6 +15,7 @@ struct FontFace {
     int index = 0;        // within a collection (.ttc)
     float scale = 1;      // of the label's size: Thai needs 1.06 to look as large as Latin
     float line = 1.3f;    // least height of a line, part of the label's size
+    float closest = 0;    // least height of a line, however closely the label sets them
     float raise = 0;      // upwards, part of the label's size
     float embolden = 0;   // outline in its own ink, part of the label's size
 };

@@ -59,6 +59,7 @@ private:
     void AddLine(int from, int to, float size);
     void MarkBreaks();
     void WrapFromTheRight(int from, int to, float size, float width);
+    float Middle() const;
     void Place(const TextLine& line, float left, TextLayout& layout) const;
 
     const TextStyle& style;
@@ -67,6 +68,7 @@ private:
     std::vector<Shaped> glyphs;
     std::vector<uint8_t> breakBefore;   // of each unit: a line may begin here
     float lineHeight = 0;               // part of the size
+    float closest = 0;                  // of two lines, part of the size
 
     bool tagHasColor = false;
     Color8 tagColor;
@@ -174,7 +176,10 @@ void TextLayouter::Shape() {
             runFace = face;
         }
         runScript = face ? script : HB_SCRIPT_COMMON;
-        if (face) lineHeight = std::max(lineHeight, face->settings.line);
+        if (face) {
+            lineHeight = std::max(lineHeight, face->settings.line);
+            closest = std::max(closest, face->settings.closest);
+        }
     }
     if (runFace) ShapeRun(runStart, length, *runFace, runScript);
     if (lineHeight == 0) lineHeight = 1.3f;
@@ -252,8 +257,9 @@ void TextLayouter::MarkBreaks() {
 }
 
 void TextLayouter::AddLine(int from, int to, float size) {
-    TextLine line{
-        .first = from, .count = to - from, .height = std::round(lineHeight * style.lineSpacing * size)};
+    TextLine line{.first = from,
+                  .count = to - from,
+                  .height = std::round(std::max(lineHeight * style.lineSpacing, closest) * size)};
     int last = to;
     while (last > from && u_isUWhiteSpace(text[last - 1])) --last;   // blanks at the end have no width
     for (int i = from; i < last; ++i) line.width += Advance(i, size);
@@ -363,6 +369,19 @@ float TextLayouter::WidestLine() const {
     return widest;
 }
 
+/// What of a line stands in its middle: how far above the baseline, part of the size.
+float TextLayouter::Middle() const {
+    constexpr float halfCapital = 0.357f;
+    if (!style.byInk || !style.rightToLeft || glyphs.empty()) return halfCapital;
+    float top = 0, bottom = 0;
+    for (const Shaped& glyph : glyphs) {
+        const float low = glyph.face->settings.raise + glyph.offset.y + glyph.ink.y;
+        bottom = std::min(bottom, low);
+        top = std::max(top, low + glyph.ink.height);
+    }
+    return (top + bottom) / 2;
+}
+
 void TextLayouter::Place(const TextLine& line, float left, TextLayout& layout) const {
     float pen = left;
     for (int i = line.first; i < line.first + line.count; ++i) {
@@ -403,14 +422,14 @@ void TextLayouter::Finish(TextLayout& layout, Vec2 box) {
                           : style.anchor == TextAnchor::Middle ? spareHeight / 2
                                                                : spareHeight);
     layout.bounds = {room.x, top - layout.size.y, layout.size.x, layout.size.y};
-    constexpr float halfCapital = 0.357f;   // a line of capitals stands in its middle
+    const float middle = Middle() * fontSize;
     for (TextLine& line : lines) {
         const float spare = room.x - line.width;
         const float left = style.align == TextAlign::Left     ? 0
                            : style.align == TextAlign::Center ? spare / 2
                                                               : spare;
         line.top = top;
-        line.baseline = top - line.height / 2 - halfCapital * fontSize;
+        line.baseline = top - line.height / 2 - middle;
         layout.bounds.x = std::min(layout.bounds.x, left);
         Place(line, left, layout);
         top -= line.height;

@@ -15,6 +15,7 @@ void UiTextStyle::Describe(Fields<UiTextStyle>& saved) {
     saved("cut", &UiTextStyle::cut);
     saved("upperCase", &UiTextStyle::upperCase);
     saved("rich", &UiTextStyle::rich);
+    saved("byInk", &UiTextStyle::byInk);
     saved("smallestSize", &UiTextStyle::smallestSize);
 }
 

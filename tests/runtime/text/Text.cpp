@@ -124,6 +124,31 @@ TEST_F(Text, ArabicInDisplayFormKeepsItsOrder) {
     for (int i = 1; i < 5; ++i) EXPECT_GT(word.Glyphs()[i].pen.x, word.Glyphs()[i - 1].pen.x);
 }
 
+TEST_F(Text, DeepArabicStrokesHaveRoom) {
+    style.font = Fonts::Headline;
+    style.size = 136;
+    style.anchor = TextAnchor::Middle;
+    style.rightToLeft = style.byInk = true;
+    const auto ink = [](const TextLayout& layout, const TextLine& line) {
+        float low = 1000, high = 0;
+        for (int i = line.first; i < line.first + line.count; ++i) {
+            const Rect quad = layout.Characters()[i].quad;
+            low = std::min(low, quad.y);
+            high = std::max(high, quad.y + quad.height);
+        }
+        return std::pair{low, high};
+    };
+    const TextLayout button(ToDisplayForm("التالي"), style, {600, 164});
+    const auto [low, high] = ink(button, button.Lines()[0]);
+    EXPECT_GT(low, 8);
+    EXPECT_NEAR(low, 164 - high, 2);
+
+    style.lineSpacing = 0.65f;   // as close as capitals may stand
+    const TextLayout title(ToDisplayForm("نادي") + "\n" + ToDisplayForm("الأعضاء"), style, {600, 440});
+    ASSERT_EQ(title.Lines().size(), 2u);
+    EXPECT_GT(ink(title, title.Lines()[0]).first, ink(title, title.Lines()[1]).second);
+}
+
 TEST_F(Text, BothFontsHaveEveryLanguage) {
     const char* const samples[] = {"Äñçğıİőřšżţ ₂ € –…“”", "Привет їґ",     "ạẵềộự",    "สวัสดีครับ",
                                    "सेटिंग्स क्षमा",           "設定を変更",    "设置骨直", "設定",
