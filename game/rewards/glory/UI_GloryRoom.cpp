@@ -133,7 +133,7 @@ void UI_GloryRoom::InitTrophies() {
             PartOf<StringID>(shelf, "Image/title").SetString(kind.Title);
         else
             ShowWritten(shelf, "Image/title", name);
-        PartOf<rt::UiText>(shelf, "Image/count").SetText(rt::Format("× {0}", trophies.size()));
+        PartOf<rt::UiText>(shelf, "Image/count").SetText(rt::Format("×{0}", trophies.size()));
 
         const float width = shelfWidth / std::clamp<size_t>(trophies.size(), 3, trophiesInALine);
         rt::Object* line = nullptr;
@@ -193,7 +193,7 @@ void UI_GloryRoom::InitBadges() {
 void UI_GloryRoom::InitBadge(const ChallengeEvent& challenge, const std::vector<Badge>& badges) {
     rt::Object& shelf = toggleSpecial->AddRow(*specialGloryGo);
     PartOf<StringID>(shelf, "Image/title").SetString(challenge.NameString);
-    PartOf<rt::UiText>(shelf, "Image/count").SetText(rt::Format("× {0}", badges.size()));
+    PartOf<rt::UiText>(shelf, "Image/count").SetText(rt::Format("×{0}", badges.size()));
     rt::Object* line = &AddBoard(shelf);
     for (const Badge& won : badges) {
         if (line->Children().size() == badgesInALine) line = &AddBoard(shelf);
