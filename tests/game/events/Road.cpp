@@ -186,7 +186,7 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     EXPECT_TRUE(CanOpen(second()));
     EXPECT_FALSE(PZ::GameDataEffective::Now().InInstance);
     Press("Page/Story");
-    EXPECT_EQ(Says("Page/Main/Viewport/Content/Chapter1/Face/Name"), "France");
+    EXPECT_EQ(Says("Page/Main/Viewport/Content/Chapter1/Face/About/Name"), "France");
 
     const std::vector<int> yesterday = ChampionRoad::Offer();
     SetTime(1791244800);
@@ -213,7 +213,7 @@ TEST_F(Road, ABegunChapterOutlastsItsDayAndALostOneStartsAgainUntilMidnight) {
         Picture("begun");
         EXPECT_TRUE(CanOpen(row));
         EXPECT_FALSE(Shows(row + "/VideoStart"));
-        EXPECT_EQ(Says(row + "/Face/matches"), "2 of 3 won");
+        EXPECT_EQ(Says(row + "/Face/About/matches"), "2 of 3 won");
 
         ChampionRoad::FailRun(begun);
         PressBack();
