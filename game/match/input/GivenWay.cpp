@@ -27,7 +27,7 @@ Look Look::GivingWay(const GivenWay& way) const {
 std::optional<GivenWay> WayForGoalAnd(rt::Vec3 ball, const Look& look, float shape) {
     // Of half the picture: at its top stands the score
     constexpr float aside = 0.85f, below = 0.75f, above = 0.55f;
-    constexpr float farthest = 18, step = 0.5f, mostTurn = 35;   // m; degrees
+    constexpr float farthest = 18, step = 0.5f, mostTurn = 35, mostLift = 10;   // m; degrees
     const float yaw = Yaw::Of(look.ahead), tilt = Up(look.ahead);
     for (float back = 0;; back += step) {
         const auto [eye, ahead, lens] = look.GivingWay({0, 0, back});
@@ -48,7 +48,7 @@ std::optional<GivenWay> WayForGoalAnd(rt::Vec3 ball, const Look& look, float sha
         }
         const GivenWay way{rt::Clamp(0, right - side, left + side), rt::Clamp(0, high - up, low + down),
                            back};
-        if (std::max(std::abs(way[0]), std::abs(way[1])) < mostTurn) return way;
+        if (std::abs(way[0]) < mostTurn && std::abs(way[1]) < mostLift) return way;
         if (back >= farthest) return {};
     }
 }
