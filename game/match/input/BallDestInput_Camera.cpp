@@ -91,7 +91,7 @@ Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 b
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
             motif.places.push_back({mate, 0.26f});
     }
-    for (const rt::Vec3 gate : gates) motif.places.push_back({gate, gate == gates.front() ? 20.f : 3.f, 1});
+    for (const rt::Vec3 gate : gates) motif.places.push_back({gate, gate == gates.front() ? 20.f : 3.f});
     if (gates.empty())
         for (const auto& gate : _match->tools->OpenGates()) motif.places.push_back({gate.place, 1.3f});
     if (request.targetid() >= 0 && request.vec_size() >= 6)   // where he will meet the ball
