@@ -55,7 +55,7 @@ float WayOf(size_t part, float from, float to) {
 
 /// Play's view, but never farther from the next decision's than one can go calmly in the time that is left.
 Framing Near(Framing play, const Framing& next, float seconds) {
-    constexpr float turn = 50, growth = 0.7f;   // degrees and the logarithm of a size, each second
+    constexpr float turn = 80, growth = 0.7f;   // degrees and the logarithm of a size, each second
     constexpr float lag = 0.5f, others = 1;     // s
     const float left = std::max(seconds - lag, 0.f), share = std::min(left / others, 1.f);
     play.yaw = next.yaw + rt::Clamp(TurnOf(next.yaw, play.yaw), -turn * left, turn * left);
