@@ -109,6 +109,7 @@ void MatchPicture::SwitchToPzCamera() {
 void MatchPicture::FollowBall() {
     // Some news of a lost level come after its picture.
     if (promised.IsRunning() || match.remoteMatch->GamePhase == GamePhase::WaitUserRetry) return;
+    if (shown == Of::Play) PitchcraftCamera::Instance()->OnTouch();
     if (shown != Of::Shot) return;
     Give(Of::Play);
     cameFromShot = true;

@@ -27,7 +27,7 @@ Look Look::GivingWay(const GivenWay& way) const {
 std::optional<GivenWay> WayForGoalAnd(rt::Vec3 ball, const Look& look, float shape) {
     // Of half the picture: at its top stands the score
     constexpr float aside = 0.85f, below = 0.75f, above = 0.55f;
-    constexpr float farthest = 18, step = 0.5f, mostTurn = 35, mostLift = 10;   // m; degrees
+    constexpr float farthest = 12, step = 0.5f, mostTurn = 35, mostLift = 10;   // m; degrees
     const float yaw = Yaw::Of(look.ahead), tilt = Up(look.ahead);
     for (float back = 0;; back += step) {
         const auto [eye, ahead, lens] = look.GivingWay({0, 0, back});

@@ -374,11 +374,9 @@ Framing PitchcraftCamera::PlayNow() const {
     const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
     Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
     if (coming) return Near(view, coming->view, driver.SecondsUntil(coming->frame));
-    if (following && (!Court::IsPointInCourt(soon) || isLost)) {
-        constexpr float farther = 6, farthest = 20;   // m: nobody runs after it
-        view.yaw = following->at[yawPart];
-        view.distance = std::max(view.distance + farther, std::min(following->at[distancePart], farthest));
-    }
+    const bool isOut = !Court::IsPointInCourt(soon);
+    if (following && (isOut || isLost)) view.yaw = following->at[yawPart];
+    if (isOut) view.distance += 6;   // m: nobody runs after it
     return view;
 }
 
@@ -426,6 +424,16 @@ void PitchcraftCamera::StayAtGoal() {
     FollowPlay();
 }
 
+void PitchcraftCamera::OnTouch() {
+    if (atGoal && !isFraming && !coming) LeaveGoal();
+}
+
+void PitchcraftCamera::LeaveGoal() {
+    atGoal.reset();
+    isLost = true;
+    FollowPlay();
+}
+
 /// It glides to the next decision's view, if there is one; else it comes to rest. Meanwhile it gives way for
 /// goal and ball.
 void PitchcraftCamera::WatchGoal(float dt) {
@@ -442,9 +450,7 @@ void PitchcraftCamera::WatchGoal(float dt) {
     const Look look = LookOf(following->at);
     const auto wanted = WayForGoalAnd(driver.BallIn(early), look, Shape());
     if (!wanted) {
-        atGoal.reset();
-        isLost = true;
-        FollowPlay();
+        LeaveGoal();
         return GoWithPlay(dt);
     }
     const float share = coming ? rt::Clamp01(left - early) : 1;   // the next view holds what counts there

@@ -52,8 +52,10 @@ public:
     void Arrive();                    // stands at once where it was going
     /// Back to play, from whatever the picture shows now.
     void FollowPlay();
-    /// The same after a shot that has come back: goal and ball stay in the picture until the next kick.
+    /// The same after a shot that has come back: goal and ball stay in the picture.
     void StayAtGoal();
+    /// Somebody has the ball that had come back. If nobody will be asked any more, the camera goes with it.
+    void OnTouch();
 
     // Framing a decision
 
@@ -136,6 +138,7 @@ private:
     Framing PlayNow() const;
     void GoWithPlay(float dt);
     void WatchGoal(float dt);
+    void LeaveGoal();
     void WatchFromGoal();
     void ReadPinch();
 
