@@ -38,9 +38,11 @@ std::vector<rt::Vec3> PlacesOfMen(const Match& match) {
     for (int number = -Match::officialCount; const auto* man = match.GetMan(number); ++number)
         if (man->Owner().IsActive())
             places.push_back(Common::Extentions::ToXZVector(man->Place().Position()));
-    if (const EngineFrame frame = match.remoteMatch->NewestFrame())
-        for (const Figure& man : Footage::Read({&frame, 1}, false).moments[0].men)
+    if (const EngineFrame frame = match.remoteMatch->NewestFrame()) {
+        const Footage newest = Footage::Read({&frame, 1}, false);
+        for (const Figure& man : newest.moments[0].men)
             places.push_back(Common::Extentions::ToXZVector(man.hips));
+    }
     return places;
 }
 
