@@ -29,16 +29,15 @@ struct Lowest {
 
 Lowest LowestIn(const PZ::Match& match) {
     Lowest lowest;
-    for (int number = -PZ::Match::officialCount;; ++number) {
-        const auto* man = number < 0 ? match.GetOfficial(-1 - number) : match.GetPlayerById(number);
-        if (!man && number >= 0) return lowest;
-        if (!man || !man->Owner().IsActive()) continue;
+    for (int number = -PZ::Match::officialCount; const auto* man = match.GetMan(number); ++number) {
+        if (!man->Owner().IsActive()) continue;
         const Figure figure = Figure::Of(*man);
         if (!IsInPicture(figure.skull, 0)) continue;
         const auto isBelow = [](rt::Vec3 part) { return Eye().WorldToViewport(part).y < 0; };
         lowest.hasFeet &= !std::ranges::any_of(figure.feet, isBelow);
         lowest.hasHips &= !isBelow(figure.hips);
     }
+    return lowest;
 }
 
 }   // namespace
@@ -101,9 +100,8 @@ void Flights::Tell(const std::string& views) {
         if (sum.flights == 0) continue;
         const auto share = [&](int count) { return 100. * count / sum.pictures; };
         std::printf(
-            "flights: %d %s of %.1f s: the lower edge cuts a man in %.1f %% of the pictures, below his chest "
-            "in "
-            "%.1f %%; without the ball %.1f %%\n",
+            "flights: %d %s of %.1f s: the lower edge cuts a man in %.1f %% of the pictures, "
+            "below his chest in %.1f %%; without the ball %.1f %%\n",
             sum.flights, &sum == sums ? "lost balls" : "shots", sum.pictures / 60. / sum.flights,
             share(sum.cut), share(sum.heads), share(sum.withoutBall));
     }
