@@ -11,8 +11,8 @@
 namespace football {
 namespace {
 
-constexpr float Apart = 0.50f;                         // m between the roots of men on their feet
-constexpr float ShownApart = 0.85f;                    // ... from him whom the next question shows
+constexpr float Apart = 0.70f;                         // m between the roots of men on their feet: arms swing
+constexpr float ShownApart = 1.05f;                    // ... from him whom the next question shows: legs, too
 constexpr float LyingHalf = 0.7f, LyingRoom = 0.36f;   // a man on the ground: half his length, room round him
 constexpr float Follow = 0.09f;                        // share of the way that smoothed values go in a frame
 
@@ -172,6 +172,7 @@ void PushApart(Player& one, Player& two) {
     const Vec2 way = (two.position - one.position).Flat();
     const float distance2 = Dot(way, way);
     if (distance2 >= Apart * Apart) return;
+    if (one.intent.stance == Stance::Wall && two.intent.stance == Stance::Wall) return;   // side by side
     const Vec2 normal = Unit(way);
     const float share =
         std::min((Apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly

@@ -104,7 +104,7 @@ inline float Edge(float level, float against) {
 /// Whether somebody there stands in the man with the ball, or hides him from who looks over the ball along
 /// `looks`.
 inline bool HidesMan(Vec2 man, Vec2 ball, Vec2 looks, Vec2 other) {
-    constexpr float Body = 0.8f, Before = 4.7f, Beside = 0.65f;   // m
+    constexpr float Body = 1.0f, Before = 4.7f, Beside = 0.65f;   // m
     const float behind = Dot(ball - other, looks), beside = Cross(looks, other - ball);
     return Distance(man, other) < Body || (behind > 0 && behind < Before && std::fabs(beside) < Beside);
 }
