@@ -50,13 +50,15 @@ void ThinkWithBall(State& state, const Setup& setup, int man) {
     CarryBall(state, setup, man);
 }
 
-/// Somebody else has touched the ball: it will not come where he expects it.
-void DropStaleTouch(const State& state, Player& player) {
+/// Somebody else has touched the ball, so that it will not come where he expects it; or is there first.
+void DropStaleTouch(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
     Mind& mind = player.mind;
     const Touch::Kind kind = mind.touch.kind;
     const bool waits = kind == Touch::Control || kind == Touch::Clear || kind == Touch::Block;
-    if (!waits || mind.meetPath == state.play.path.number) return;
-    DropTouch(player);
+    if (!waits) return;
+    if (mind.meetPath != state.play.path.number || ComesSecond(state, setup, man, player.intent.contactFrame))
+        DropTouch(player);
 }
 
 /// Twice as often for who follows an opponent, half as often far from the ball.
@@ -79,7 +81,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     }
     if (man == play.owner) return ThinkWithBall(state, setup, man);
     if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
-    DropStaleTouch(state, player);
+    DropStaleTouch(state, setup, man);
     if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
     if (HoldWall(state, man)) return;
     if (play.setPiece) return WaitForSetPiece(state, setup, man);

@@ -255,6 +255,11 @@ int NextAsked(const State& state, const Setup& setup) {
     return receives && IsAsked(state, setup, man) ? man : -1;
 }
 
+bool ComesSecond(const State& state, const Setup& setup, int man, int frame) {
+    const int next = state.play.owner < 0 ? NextAsked(state, setup) : -1;
+    return next >= 0 && next != man && state.players[next].intent.contactFrame <= frame;
+}
+
 bool MayTackle(const State& state, const Setup& setup, int man) {
     const Play& play = state.play;
     if (play.owner < 0 || state.TeamOf(play.owner) == state.TeamOf(man) || state.inHands >= 0) return false;

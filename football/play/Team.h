@@ -31,6 +31,9 @@ void ThinkOffBall(State& state, const Setup& setup, int man);
 /// The man whom the next question will show: he has the ball, or his foot is on its way to it. Else -1.
 int NextAsked(const State& state, const Setup& setup);
 
+/// That man will be at the ball before somebody who meets it in `frame`.
+bool ComesSecond(const State& state, const Setup& setup, int man, int frame);
+
 /// Room for that man: nobody runs into him, or along behind him where the camera will be. Every frame.
 void MakeRoom(State& state, const Setup& setup, int man);
 

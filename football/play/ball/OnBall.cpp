@@ -340,6 +340,7 @@ void GoForBall(State& state, const Setup& setup, int man) {
     }
     if (left == AcrobatNotice && TryAcrobatics(state, setup, man, meeting)) return;
     if (left > TouchNotice) return;
+    if (ComesSecond(state, setup, man, meeting.frame)) return MakeRoom(state, setup, man);
     const bool late =
         way > 1.3f && IsRival(state, man) && !IsHeader(meeting.ball.z);   // only a leg gets there
     const bool clears = MustClear(state, setup, man, meeting.ball);
