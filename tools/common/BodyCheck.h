@@ -8,6 +8,7 @@
 
 #include "football/link/Setup.h"
 #include "football/world/State.h"
+#include "tools/common/Limbs.h"
 
 /// Measures what a player would notice about bodies: jumps, sliding feet, men inside each other or the
 /// ground, touches that miss. Show it every frame of a match.
@@ -21,13 +22,13 @@ public:
         std::string where;   // of the worst
         double Bad() const { return count ? static_cast<double>(bad) / static_cast<double>(count) : 0; }
     };
-    Shares steps;                                 // root, m a frame; bad above 0.11
-    Shares turns;                                 // fastest bone of a man, degrees a frame; bad above 25
-    Shares cheers;                                // the same of a scorer after his goal
-    Shares stances;                               // drift of a standing foot, m; bad above 0.01
-    Shares gaps;                                  // men on their feet: how much nearer than 0.45 m
-    Shares deep;                                  // joints below the grass, m; bad above 0.03
-    Shares jumps;                                 // ball: m beyond its speed; bad above 0.02
+    Shares steps;      // root, m a frame; bad above 0.11
+    Shares turns;      // fastest bone of a man, degrees a frame; bad above 25
+    Shares cheers;     // the same of a scorer after his goal
+    Shares stances;    // drift of a standing foot, m; bad above 0.01
+    Shares overlaps;   // two who are near: how deep in each other, m; bad above 0.05
+    Shares deep;       // joints below the grass, m; bad above 0.03
+    Shares jumps;      // ball: m beyond its speed; bad above 0.02
     std::map<football::Action, Shares> touches;   // what was missing, m; bad above 0.01, for headers 0.04
 
     void Look(const football::State& state, const football::Setup& setup) {
@@ -35,6 +36,7 @@ public:
         const bool follows = state.frame == lastFrame + 1;
         lastFrame = state.frame;
         for (int man = 0; man < state.Count(); ++man) LookAtMan(state, setup, man);
+        LookAtPairs(state, setup);
         if (follows && state.inHands < 0) LookAtBall(state, setup);
         ball = state.ball;
         for (int i = 0; i < state.eventCount; ++i)
@@ -50,7 +52,7 @@ public:
         print("bone faster than 25 degrees", turns);
         print("... of the scorer, cheering", cheers);
         print("standing foot drifts 1 cm", stances);
-        print("men nearer than 0.45 m", gaps);
+        print("men 5 cm in each other", overlaps);
         print("joints 3 cm in the ground", deep);
         print("ball jumps 2 cm", jumps);
         for (const auto& [action, shares] : touches)
@@ -122,10 +124,23 @@ private:
         Add("deep", deep, lowest, 0.03f, where);
         seen.pose = pose;
         seen.valid = true;
-        for (int other = 0; other < man; ++other)
-            if (player.onFeet && state.players[other].onFeet)
-                Add("gap", gaps,
-                    0.45f - Distance(player.position.Flat(), state.players[other].position.Flat()), 0, where);
+    }
+
+    /// Also the officials.
+    void LookAtPairs(const football::State& state, const football::Setup& setup) {
+        using namespace football;
+        constexpr float Near = 1.2f;   // m between their hips
+        std::array<Limbs, MaxPlayers + 3> bodies;
+        const int all = state.Count() + static_cast<int>(state.officials.size());
+        for (int one = 0; one < all; ++one) {
+            const int official = one - state.Count();
+            bodies[one] = official < 0 ? LimbsOf(men[one].pose, setup.players[one].height)
+                                       : LimbsOf(PoseOfficial(state, official), RestHeight);
+            for (int other = 0; other < std::min(one, state.Count()); ++other)
+                if (Distance(bodies[one][0].a, bodies[other][0].a) < Near)
+                    Add("overlap", overlaps, Overlap(bodies[one], bodies[other]), 0.05f,
+                        Place(state, other) + (official < 0 ? Place(state, one) : " referee"));
+        }
     }
 
     void LookAtBall(const football::State& state, const football::Setup& setup) {

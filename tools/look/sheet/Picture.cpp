@@ -97,35 +97,19 @@ void Picture::Save(const std::string& file) const {
 }
 
 void AddMan(std::vector<Solid>& solids, const Pose& pose, float height, Colour shirt) {
-    const Joints joints(pose, height);
     const Colour skin{0.9f, 0.68f, 0.52f}, shorts{0.95f, 0.95f, 0.95f}, boot{0.15f, 0.15f, 0.2f};
-    const auto darker = [](Colour c) { return Colour{c.r * 0.62f, c.g * 0.62f, c.b * 0.62f}; };
-    const auto local = [&](Bone bone, Vec3 offset) { return joints.at[bone] + joints.turned[bone] * offset; };
-    const Vec3 neck = joints.at[Head];
-    solids.push_back({local(Hips, {0.07f, 0, 0}), local(Hips, {-0.07f, 0, 0}), 0.11f, shorts});
-    solids.push_back({local(Chest, {0, 0, 0}), local(Chest, {0, 0, 0.2f}), 0.125f, shirt});
-    solids.push_back({local(Chest, {0.1f, 0, 0.24f}), local(Chest, {-0.1f, 0, 0.24f}), 0.11f, shirt});
-    solids.push_back({neck, local(Head, {0, 0, 0.08f}), 0.05f, skin});
-    solids.push_back({local(Head, {0, 0, 0.14f}), local(Head, {0, 0, 0.2f}), 0.095f, skin});
-    solids.push_back({local(Head, {0, -0.09f, 0.15f}), local(Head, {0, -0.12f, 0.15f}), 0.02f, skin});
-    for (const bool isLeft : {true, false}) {
-        const auto tone = [&](Colour c) { return isLeft ? darker(c) : c; };
-        const Bone arm = isLeft ? LeftArm : RightArm, thigh = isLeft ? LeftThigh : RightThigh;
-        const Bone elbow = Bone(arm + 1), hand = Bone(arm + 2), knee = Bone(thigh + 1),
-                   foot = Bone(thigh + 2);
-        const float side = isLeft ? 1.0f : -1.0f;
-        solids.push_back({joints.at[arm], joints.at[elbow], 0.05f, tone(shirt)});
-        solids.push_back({joints.at[elbow], joints.at[hand], 0.038f, tone(skin)});
-        solids.push_back({joints.at[hand], local(hand, {side * 0.1f, 0, 0}), 0.035f, tone(skin)});
-        solids.push_back({joints.at[thigh], joints.at[knee], 0.075f, tone(shorts)});
-        solids.push_back({joints.at[knee], joints.at[foot], 0.052f, tone(shirt)});
-        solids.push_back({local(foot, {0, 0.04f, -0.045f}),
-                          joints.Toe(foot) + joints.turned[foot] * Vec3{0, 0.03f, 0.01f}, 0.04f, tone(boot)});
+    const Colour trunk[] = {shorts, shirt, shirt, skin, skin, skin},
+                 side[] = {shirt, skin, skin, shorts, shirt, boot};
+    const Limbs limbs = LimbsOf(pose, height);
+    for (int i = 0; i < static_cast<int>(limbs.size()); ++i) {
+        const Colour colour = i < 6 ? trunk[i] : side[i % 6];
+        const float light = i >= 6 && i < 12 ? 0.62f : 1;
+        solids.push_back({limbs[i], {colour.r * light, colour.g * light, colour.b * light}});
     }
 }
 
 void AddBall(std::vector<Solid>& solids, Vec3 centre) {
-    solids.push_back({centre, centre, 0.11f, {1, 1, 0.6f}});
+    solids.push_back({{centre, centre, 0.11f}, {1, 1, 0.6f}});
 }
 
 }   // namespace sheet

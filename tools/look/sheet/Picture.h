@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "football/bodies/Pose.h"
+#include "tools/common/Limbs.h"
 
 /// Simple shaded figures for judging motions: no models, no window, one PNG.
 namespace sheet {
@@ -16,10 +16,7 @@ struct Colour {
     float r = 0, g = 0, b = 0;
 };
 
-/// A capsule, or a ball when both ends are one.
-struct Solid {
-    Vec3 a, b;
-    float radius = 0.05f;
+struct Solid : Limb {
     Colour colour;
 };
 

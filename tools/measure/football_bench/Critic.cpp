@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "tools/common/Limbs.h"
 #include "tools/measure/football_bench/Measures.h"
 
 using namespace football;
@@ -28,7 +29,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"free kick: an opponent within 9.15 m", 0, 0},
     {"penalty: a man in the arc", 0, 0},
     {"throw-in: an official before the thrower", 0, 0},
-    {"decisions: a man inside the man on the ball", 0, 1},
+    {"decisions: a man inside the man on the ball", 0, 0.3},
     {"decisions: a man before the camera", 0, 2},
     {"decisions: he stands in the net", 0, 0},
     {"wall: a man has left his place", 0, 0},
@@ -91,21 +92,26 @@ void Critic::Count(const char* name, bool hit) {
 
 /// Whoever hides the man on the ball when the picture stands still.
 void Critic::SeeBystanders(const State& state, const Setup& setup) {
-    constexpr float Body = 0.8f;   // m between two men who don't stand in each other
+    constexpr float Deep = 0.05f;   // m that two bodies may be in each other unseen
     constexpr float Hides = 4.5f,
                     HidesBeside = 0.6f;   // m before the camera, which looks over those farther off
     const Vec2 ball = question.ball.Flat(), looks = Turn({1, 0}, -Radians(question.angle));
     const Vec3 place = state.players[question.player].position;
     bool isInside = false, hides = false;
-    const auto see = [&](const Player& other) {
+    const Limbs shown =
+        LimbsOf(PosePlayer(state, setup, question.player), setup.players[question.player].height);
+    const auto see = [&](const Player& other, const Pose& pose, float height) {
         const Vec2 off = other.position.Flat() - ball;
         const float behind = -Dot(off, looks);
-        isInside |= Distance(other.position.Flat(), place.Flat()) < Body;
+        const float deep = Distance(other.position, place) < 2 ? Overlap(shown, LimbsOf(pose, height)) : 0;
+        isInside |= deep > Deep;
         hides |= behind > 0.3f && behind < Hides && std::fabs(Cross(looks, off)) < HidesBeside;
     };
     for (int man = 0; man < state.Count(); ++man)
-        if (man != question.player) see(state.players[man]);
-    for (const Player& official : state.officials) see(official);
+        if (man != question.player)
+            see(state.players[man], PosePlayer(state, setup, man), setup.players[man].height);
+    for (int i = 0; i < static_cast<int>(state.officials.size()); ++i)
+        see(state.officials[i], PoseOfficial(state, i), RestHeight);
     Count("decisions: a man inside the man on the ball", isInside);
     Count("decisions: a man before the camera", hides);
     Count("decisions: he stands in the net",
