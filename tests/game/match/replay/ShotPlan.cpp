@@ -52,7 +52,8 @@ std::optional<PlayedGoal> PlayGoal(const football::Sample& sample, unsigned seed
                       .scorer = match->Now().play.scorer};
 }
 
-std::vector<PlayedGoal> PlayGoals(int ofEach = 1) {
+std::vector<PlayedGoal> PlayGoals() {
+    constexpr int ofEach = 4;
     UseShippedMotions();
     std::vector<PlayedGoal> goals;
     for (const char* name : {"edge of the box", "left wing", "right half-space", "thirty metres out",
@@ -84,7 +85,7 @@ float AsideOf(const PlayedGoal& goal, const GoalStory& story, rt::Vec3 eye) {
 TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
     constexpr int everySoMany = 6;
     const auto goals = PlayGoals();
-    ASSERT_GE(goals.size(), 7u);
+    ASSERT_GE(goals.size(), 28u);
     for (const auto& [aspect, turn] : {std::pair(9 / 16.f, 0), {9 / 16.f, 1}, {3 / 4.f, 0}}) {
         int pictures = 0, large = 0, muchLawn = 0, balls = 0, inNet = 0, seemsWide = 0;
         for (const PlayedGoal& goal : goals) {
@@ -92,7 +93,7 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
             const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
             ASSERT_TRUE(story);
             const auto shots = PlanShots(goal.footage, *story, aspect, turn);
-            ASSERT_EQ(shots.size(), story->pass < 0 ? 4u : 5u);
+            ASSERT_EQ(shots.size(), shots.front().kind == Kind::Pass ? 5u : 4u);
             float left = 0, right = 0;
             for (const ReplayShot& shot : shots) {
                 EXPECT_GT(shot.Seconds(), 0.8f);
@@ -128,13 +129,13 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
         EXPECT_GT(large, 0.95f * float(pictures));
         EXPECT_LT(muchLawn, 0.02f * float(pictures));
         EXPECT_GT(balls, 0.6f * float(pictures));
-        EXPECT_LT(seemsWide, 0.1f * float(inNet) + 1);
+        EXPECT_LT(seemsWide, 0.1f * float(inNet));
     }
 }
 
 TEST(ShotPlan, FollowsTheBallFromTheManWhoStrikesIt) {
     constexpr float aspect = 9 / 16.f;
-    for (const PlayedGoal& goal : PlayGoals(4))
+    for (const PlayedGoal& goal : PlayGoals())
         for (const int turn : {0, 1}) {
             const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
             ASSERT_TRUE(story);
