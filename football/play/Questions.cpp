@@ -194,8 +194,7 @@ void AskIfReady(State& state, const Setup& setup) {
     if (!IsTimeToAsk(state, setup, man, options)) return;
     if (play.readySince <= play.ownedSince) play.readySince = state.frame;
     const bool isBehindLine = state.players[man].position.x > setup.keys.pitchHalfW;
-    const bool mayWait =
-        !play.setPiece && state.frame < play.readySince + (isBehindLine ? 4 : 1) * ViewWait;
+    const bool mayWait = !play.setPiece && state.frame < play.readySince + (isBehindLine ? 4 : 1) * ViewWait;
     play.looks = SectorMiddle(state, setup, options, SuggestsShot(state, setup, man, options));
     if (mayWait && (isBehindLine || IsViewBlocked(state, man))) return;
     Ask(state, setup, man, options);
