@@ -2,6 +2,8 @@
 
 namespace football {
 
+constexpr float ArmsOut = 0.5f;   // m
+
 Kind KindOf(Action action) {
     switch (action) {
         case Action::None:
@@ -49,15 +51,15 @@ Kind KindOf(Action action) {
         case Action::WallJump:
             return {"wall_jump"};
         case Action::CheerRun:
-            return {"cheer_run"};
+            return {.clip = "cheer_run", .room = ArmsOut};
         case Action::CheerStand:
-            return {"cheer_stand"};
+            return {.clip = "cheer_stand", .room = ArmsOut};
         case Action::CheerKnees:
             return {"cheer_knees", "rise_knees", Part::None, 0, 0, 0, true};
         case Action::Dejected:
-            return {"dejected"};
+            return {.clip = "dejected", .room = ArmsOut};
         case Action::CheerWave:
-            return {"cheer_wave"};
+            return {.clip = "cheer_wave", .room = ArmsOut};
         case Action::KeeperSets:
             return {"keeper_sets"};
         case Action::Leap:

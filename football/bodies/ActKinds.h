@@ -23,6 +23,7 @@ struct Kind {
     int steers = 0;                // so long before the contact the root goes to the right place
     float ahead = 0, beside = 0;   // ball from the root at the contact, in m; beside towards the acting foot
     bool falls = false;   // he is not on his feet from the first frame of the clip until he has risen
+    float room = 0.35f;   // m from his root to his elbow
 };
 
 Kind KindOf(Action action);

@@ -1,5 +1,6 @@
 #include <span>
 
+#include "football/bodies/ActKinds.h"
 #include "football/bodies/Acts.h"
 #include "football/bodies/Steering.h"
 #include "football/play/Cutscene.h"
@@ -11,8 +12,7 @@
 namespace football {
 namespace {
 
-constexpr float Apart = 0.70f;                         // m between the roots of men on their feet: arms swing
-constexpr float ShownApart = 1.05f;                    // ... from him whom the next question shows: legs, too
+constexpr float ShownApart = 1.05f;                    // m from the root of him whom the next question shows
 constexpr float LyingHalf = 0.7f, LyingRoom = 0.36f;   // a man on the ground: half his length, room round him
 constexpr float Follow = 0.09f;                        // share of the way that smoothed values go in a frame
 
@@ -151,43 +151,46 @@ void MoveOfficials(State& state, const Setup& setup) {
     }
 }
 
-/// Nobody walks over a man on the ground; he himself does not yield.
-void StepRound(Player& man, const Player& lying) {
-    const Vec2 ahead = FacingDirection(lying.facing);
-    const Vec2 along = lying.body.act.action == Action::Dive ? LeftOf(ahead) : ahead;
-    const Vec2 way = (man.position - lying.position).Flat();
-    const Vec2 off = way - along * std::clamp(Dot(way, along), -LyingHalf, LyingHalf);
-    const float distance = Length(off);
-    if (distance >= LyingRoom) return;
-    const Vec2 out = Unit(off, LeftOf(along));
-    man.position += Raise(out * std::min(LyingRoom - distance, 0.01f), 0);
-    const float into = -Dot(man.velocity.Flat(), out);
-    if (into > 0) man.velocity += Raise(out * into, 0);
+/// From one body to the other. A man on the ground is as long as he is.
+Vec2 WayBetween(const Player& one, const Player& two) {
+    Vec2 way = (two.position - one.position).Flat();
+    for (const Player* man : {&one, &two}) {
+        if (man->onFeet) continue;
+        const Vec2 ahead = FacingDirection(man->facing);
+        const Vec2 along = man->body.act.action == Action::Dive ? LeftOf(ahead) : ahead;
+        way -= along * std::clamp(Dot(way, along), -LyingHalf, LyingHalf);
+    }
+    return way;
+}
+
+float RoomOf(const Player& man) {
+    return man.onFeet ? KindOf(man.body.act.action).room : LyingRoom;
+}
+
+/// Neither a wall nor a man on the ground gives way.
+bool GivesWay(const Player& man) {
+    return man.onFeet && man.intent.stance != Stance::Wall;
 }
 
 void PushApart(Player& one, Player& two) {
-    if (!one.onFeet && !two.onFeet) return;
-    if (!one.onFeet) return StepRound(two, one);
-    if (!two.onFeet) return StepRound(one, two);
-    const Vec2 way = (two.position - one.position).Flat();
-    const float distance2 = Dot(way, way);
-    if (distance2 >= Apart * Apart) return;
-    if (one.intent.stance == Stance::Wall && two.intent.stance == Stance::Wall) return;   // side by side
+    const float yields = GivesWay(one), yieldsToo = GivesWay(two);
+    if (yields + yieldsToo == 0) return;
+    const Vec2 way = WayBetween(one, two);
+    const float apart = RoomOf(one) + RoomOf(two), distance2 = Dot(way, way);
+    if (distance2 >= apart * apart) return;
     const Vec2 normal = Unit(way);
-    const float share =
-        std::min((Apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
-    // a wall does not give way
-    const float firm = (one.intent.stance == Stance::Wall) - (two.intent.stance == Stance::Wall);
-    one.position -= Raise(normal * (share * (1 - firm)), 0);
-    two.position += Raise(normal * (share * (1 + firm)), 0);
+    // those who begin too near part softly
+    const float step = std::min((apart - std::sqrt(distance2)) / (yields + yieldsToo), 0.03f);
+    one.position -= Raise(normal * (step * yields), 0);
+    two.position += Raise(normal * (step * yieldsToo), 0);
     // Whoever runs into the other loses his speed; the other one is not thrown about.
     const float ahead = std::max(Dot(one.velocity.Flat(), normal), 0.0f);
     const float back = std::max(-Dot(two.velocity.Flat(), normal), 0.0f);
     const float closing = Dot((one.velocity - two.velocity).Flat(), normal);
     if (closing <= 0) return;
     const float own = ahead / std::max(ahead + back, 1e-3f);
-    one.velocity -= Raise(normal * (closing * own), 0);
-    two.velocity += Raise(normal * (closing * (1 - own)), 0);
+    one.velocity -= Raise(normal * (closing * own * yields), 0);
+    two.velocity += Raise(normal * (closing * (1 - own) * yieldsToo), 0);
 }
 
 /// Nobody stands in the man whom the next question shows.
@@ -214,6 +217,7 @@ void KeepApart(State& state, const Setup& setup) {
     struct Pair {
         int8_t one, two;
     };
+    constexpr float Near = 1.3f;   // m: one of them may lie
     std::array<Pair, 64> near;
     std::array<Vec2, MaxPlayers> at;
     const int men = state.Count();
@@ -222,14 +226,14 @@ void KeepApart(State& state, const Setup& setup) {
     for (int a = 0; a < men; ++a)
         for (int b = a + 1; b < men; ++b) {
             const Vec2 way = at[b] - at[a];
-            if (Dot(way, way) >= 1.1f * 1.1f || count == static_cast<int>(near.size())) continue;
+            if (Dot(way, way) >= Near * Near || count == static_cast<int>(near.size())) continue;
             near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
         }
     for (int i = 0; i < count; ++i) {
         const Player &one = state.players[near[i].one], &two = state.players[near[i].two];
         const Vec2 way = (two.position - one.position).Flat();
         const float closing = Dot((one.velocity - two.velocity).Flat(), Unit(way));
-        if (Length(way) < Apart && IsHeard(state, one.position.Flat(), closing))
+        if (Length(way) < RoomOf(one) + RoomOf(two) && IsHeard(state, one.position.Flat(), closing))
             state.Tell({Event::Collision, near[i].one, near[i].two, closing, 0, one.position});
     }
     for (int round = 0; round < 3; ++round)
