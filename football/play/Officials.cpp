@@ -23,6 +23,27 @@ Vec2 SpotAtCelebration(Vec2 referee, Vec2 scorer) {
     return {scorer.x - 8, std::clamp(aside, -34.0f, 34.0f)};
 }
 
+/// On his way he sees who is about to run into him, and lets him by.
+void LetBy(const State& state, Player& referee) {
+    constexpr float Room = 1.2f, Pace = 4;   // m, m/s
+    float soonest = 0.8f;                    // s
+    Vec2 aside;
+    for (int man = 0; man < state.Count(); ++man) {
+        const Vec2 off = (referee.position - state.players[man].position).Flat();
+        const Vec2 comes = (state.players[man].velocity - referee.velocity).Flat();
+        const float seconds = Dot(off, comes) / std::max(Dot(comes, comes), 0.1f);
+        const Vec2 beside = off - comes * seconds;
+        if (seconds < 0 || seconds > soonest || Length(beside) > Room) continue;
+        soonest = seconds;
+        aside = Unit(beside, LeftOf(Unit(comes)));
+    }
+    if (aside == Vec2{}) return;
+    Intent& intent = referee.intent;
+    const Vec2 way = (intent.point - referee.position).Flat();
+    intent.point = referee.position + Raise((intent.speed > 0 ? Unit(way) : Vec2{}) + aside, 0) * 2;
+    intent.speed = std::max(intent.speed, Pace);
+}
+
 void MoveReferee(const State& state, Player& referee) {
     const Vec2 ball = state.ball.position.Flat(), place = referee.position.Flat();
     Watch(referee, state.ball.position);
@@ -88,6 +109,7 @@ void PlaceOfficials(State& state) {
 
 void DirectOfficials(State& state) {
     MoveReferee(state, state.officials[0]);
+    LetBy(state, state.officials[0]);
     MoveAssistant(state, state.officials[1], 0);
     MoveAssistant(state, state.officials[2], 1);
 }
