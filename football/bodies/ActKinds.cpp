@@ -11,13 +11,13 @@ Kind KindOf(Action action) {
         case Action::ShortPass:
             return {"short_pass", nullptr, Part::Foot, 40, 0.24f, 0.13f};
         case Action::LongPass:
-            return {"long_pass", nullptr, Part::Foot, 40, 0.24f, 0.17f};
+            return {"long_pass", nullptr, Part::Foot, 40, 0.24f, 0.17f, false, 0.45f};
         case Action::Shot:
-            return {"shot", nullptr, Part::Foot, 40, 0.24f, 0.17f};
+            return {"shot", nullptr, Part::Foot, 40, 0.24f, 0.17f, false, 0.45f};
         case Action::Chip:
             return {"chip", nullptr, Part::Foot, 40, 0.28f, 0.13f};
         case Action::Volley:
-            return {"volley", nullptr, Part::Foot, 40, 0.40f, 0.22f};
+            return {"volley", nullptr, Part::Foot, 40, 0.40f, 0.22f, false, 0.45f};
         case Action::Control:
             return {"control", nullptr, Part::Foot, 40, 0.30f, 0.12f};
         case Action::Dribble:

@@ -256,8 +256,9 @@ int NextAsked(const State& state, const Setup& setup) {
 }
 
 bool ComesSecond(const State& state, const Setup& setup, int man, int frame) {
+    constexpr int AtOnce = 2;   // frames: nobody sees who was first
     const int next = state.play.owner < 0 ? NextAsked(state, setup) : -1;
-    return next >= 0 && next != man && state.players[next].intent.contactFrame <= frame;
+    return next >= 0 && next != man && state.players[next].intent.contactFrame <= frame + AtOnce;
 }
 
 bool MayTackle(const State& state, const Setup& setup, int man) {

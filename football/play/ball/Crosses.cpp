@@ -54,9 +54,10 @@ bool LoseAirDuel(State& state, const Setup& setup, int man) {
     const Vec3 ball = BallAt(state, setup, frame);
     Player& player = state.players[man];
     // beside the ball's way, on his own side of it
+    constexpr float Beside = 1.2f;   // m
     const Vec2 across = LeftOf(Unit(state.ball.velocity.Flat()));
     const Vec2 spot =
-        ball.Flat() + across * (Dot(player.position.Flat() - ball.Flat(), across) > 0 ? 1.0f : -1.0f);
+        ball.Flat() + across * (Dot(player.position.Flat() - ball.Flat(), across) > 0 ? Beside : -Beside);
     const float way = Distance(spot, player.position.Flat());
     player.intent.point = Raise(spot, 0);
     player.intent.speed =
