@@ -180,7 +180,7 @@ void PushApart(Player& one, Player& two) {
     if (distance2 >= apart * apart) return;
     const Vec2 normal = Unit(way);
     // those who begin too near part softly
-    const float step = std::min((apart - std::sqrt(distance2)) / (yields + yieldsToo), 0.03f);
+    const float step = std::min((apart - std::sqrt(distance2)) / (yields + yieldsToo), 0.007f);
     one.position -= Raise(normal * (step * yields), 0);
     two.position += Raise(normal * (step * yieldsToo), 0);
     // Whoever runs into the other loses his speed; the other one is not thrown about.

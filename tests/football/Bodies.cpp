@@ -24,7 +24,7 @@ TEST(Bodies, MoveLikeBodiesInPlay) {
     EXPECT_LT(check.steps.worst, 0.2f) << check.steps.where;
     EXPECT_LT(check.turns.Bad(), 0.002) << check.turns.worst << check.turns.where;
     EXPECT_LT(check.stances.Bad(), 0.01) << check.stances.worst << check.stances.where;
-    EXPECT_LT(check.overlaps.Bad(), 0.05) << check.overlaps.worst << check.overlaps.where;
+    EXPECT_LT(check.overlaps.Bad(), 0.015) << check.overlaps.worst << check.overlaps.where;
     EXPECT_EQ(check.deep.bad, 0) << check.deep.worst << check.deep.where;
     EXPECT_LT(check.jumps.worst, 0.03f) << check.jumps.where;
     long touches = 0, missed = 0;
