@@ -56,6 +56,7 @@ struct HairInfo : ItemOfPart<3> {
     int RandomHairSpecColorIndex(bool female) const;
 
     std::vector<int> MaleHairColors, MaleSpecHairColors, FemaleHairColors, FemaleSpecHairColors;
+    bool IsHeadwear = false;   // keeps its own material and colours
 };
 
 struct BeardInfo : ItemOfPart<4> {

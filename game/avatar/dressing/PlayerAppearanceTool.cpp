@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/hair/MatchHair.h"
@@ -22,15 +23,14 @@ using RuntimeTextureCompression::MatchAvatarCompression;
 using RendererList = PlayerRenderers::List;
 
 constexpr std::string_view textureTGA[] = {"hair_eurocup"};
-/// Hats and costumes: they keep their own material and colours.
-constexpr std::string_view specialHair[] = {
-    "hair_christmas", "hair_euronew",      "hair_halloween_01", "hair_crown_argentina", "hair_Brazil",
-    "hair_Italy",     "hair_WoolBeretHat", "hair_GauchoMate",   "hair_BucketHat",       "hair_football",
-    "hair_SpainHat",  "hair_pumpkin",      "hair_thanksgiving", "hair_santahat",        "hair_crown",
-    "hair_skicap",    "hair_headband"};
 
 bool IsAmong(std::string_view name, std::span<const std::string_view> names) {
     return std::ranges::find(names, name) != names.end();
+}
+
+bool IsHeadwear(std::string_view hair) {
+    const HairInfo* cut = AvatarManager::Instance().GetHairByName(hair);
+    return cut && cut->IsHeadwear;
 }
 
 bool Mentions(std::string_view text, std::string_view part) {
@@ -191,7 +191,7 @@ void ChangeHair(rt::Renderer* hair, PlayerRenderers& model, const PlayerAppearan
     const bool isFine = Mentions(hair->Name(), "_lod1") && hair->Name() != "hair_beachcap_lod1";
     const std::string name = parts[0] + (isFine ? "_lod1" : "");
     if (isFine) hair->OwnMaterial().SetKeyword("_NORMALMAP", true);
-    if (!Mentions(hair->Name(), name) || !look.HairColor || IsAmong(name, specialHair)) return;
+    if (!Mentions(hair->Name(), name) || !look.HairColor || IsHeadwear(name)) return;
     model.RememberHairMaterial(*hair);
 
     const std::string folder =
@@ -356,7 +356,7 @@ void PlayerAppearanceTool::ApplyAllInfo(rt::Object* head, rt::Object& player, co
     ChangeHeads(head ? GetPlayerRenders(*head).heads : model.heads, model.female, texture, look.HeadMeshInfo);
 
     const std::string cut = look.HairMeshName.substr(0, look.HairMeshName.find('|'));
-    const bool split = !model.HasFineHair(cut) && !IsAmong(cut, specialHair);
+    const bool split = !model.HasFineHair(cut) && !IsHeadwear(cut);
     model.checkHair(cut, split);
     if (!look.HairMeshName.empty()) {
         ChangeHair(model.hairs.Get(), model, look, inMatch, split);

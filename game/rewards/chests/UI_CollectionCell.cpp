@@ -1,6 +1,6 @@
 #include "game/rewards/chests/UI_CollectionCell.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/foundation/loading/ResourcesManager.h"
@@ -17,10 +17,8 @@
 const char* UI_CollectionCell::KindOfItem(int avatarId) {
     switch (BaseInfo::GetTypeById(avatarId)) {
         case int(HairInfo::part): {
-            static constexpr std::string_view headwear[] = {"hair_BucketHat", "hair_crown", "hair_headband",
-                                                            "hair_pumpkin", "hair_skicap"};
             const HairInfo* worn = AvatarManager::Instance().GetHairInfo(avatarId);
-            return worn && std::ranges::count(headwear, worn->Name) > 0 ? "reward_headwear" : "reward_hair";
+            return worn && worn->IsHeadwear ? "reward_headwear" : "reward_hair";
         }
         case int(BeardInfo::part):
             return "reward_beard";
