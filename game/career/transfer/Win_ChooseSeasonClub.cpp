@@ -121,13 +121,13 @@ void Win_ChooseSeasonClub::ShowOffer() {
 
 // --- The list
 
-/// Half a slice invites to scroll, a sliver looks like a fault.
+/// Half a slice invites to scroll. A sliver looks like a fault, and so does a slice without its lower edge.
 void Win_ChooseSeasonClub::EndWithWholeSlice() {
     rt::UiBox& list = rt::UiBox::Of(scrollRect->Owner());
     const float slice = rt::UiBox::Of(clubOrigin->Owner()).Size().y;
     const float step = slice + content->Get<rt::ColumnLayout>()->spacing;
-    const float rest = std::fmod(list.Size().y - slice, step);
-    if (rest < step / 4) list.SetOffsets(list.OffsetMin() + rt::Vec2{0, rest}, list.OffsetMax());
+    const float rest = std::remainder(list.Size().y - slice, step);
+    if (std::abs(rest) < step / 4) list.SetOffsets(list.OffsetMin() + rt::Vec2{0, rest}, list.OffsetMax());
 }
 
 void Win_ChooseSeasonClub::InitClub(bool refresh, bool add) {
