@@ -67,7 +67,7 @@ void AdFlags::ParseEarnDailyTrigger() {
 
 void AdFlags::ParseTroasTrigger() {
     const std::string text(rt::Trim(ABTest::ReadFromPrefs(Flag::EarnTroas)));
-    if (text.empty()) return rt::Log::Warning("failed to parse EarnTroas empty");
+    if (text.empty()) return;
     earnTriggers->_troasTrigger.clear();
     std::vector<int> milestones;
     for (const std::string& piece : rt::Split(text, ';'))

@@ -89,7 +89,7 @@ int AutoGraphicQuality::EstimateQualityLevel() {
     int level = 0;
     while (level < _maxQualityLevel && has > need * thresholds[level]) ++level;
     level = std::min(level, MostOfSoftwareDriver());
-    rt::Log::Warning("resolution {0}x{1} need {2} has {3} = {4} level", width, height, need, has, level);
+    rt::Log::Info("resolution {0}x{1} need {2} has {3} = {4} level", width, height, need, has, level);
     return level;
 }
 
