@@ -61,7 +61,14 @@ struct Size {
     int width, height;
     std::string Name() const { return rt::Format("{0}x{1}", width, height); }
 };
-const std::vector<Size> sizes{{547, 972}, {1280, 800}, {1920, 1080}};
+
+std::vector<Size> SizesIn(const std::vector<std::string>& words) {
+    std::vector<Size> found;
+    for (const std::string& word : words)
+        if (Size size{}; std::sscanf(word.c_str(), "%dx%d", &size.width, &size.height) == 2)
+            found.push_back(size);
+    return found.empty() ? std::vector<Size>{{547, 972}, {1280, 800}, {1920, 1080}} : found;
+}
 
 /// A language is two letters long. Without one: a short, a long and a turned one.
 std::vector<std::string> LanguagesIn(const std::vector<std::string>& words) {
@@ -71,11 +78,11 @@ std::vector<std::string> LanguagesIn(const std::vector<std::string>& words) {
 }
 
 /// Those whose names are among the words; all when none is.
-template <class T, class Name>
-std::vector<T> Chosen(std::vector<T> all, const std::vector<std::string>& words, Name name) {
-    const auto isOther = [&](const T& one) { return std::ranges::count(words, std::invoke(name, one)) == 0; };
-    if (!std::ranges::all_of(all, isOther)) std::erase_if(all, isOther);
-    return all;
+std::vector<Visit> VisitsIn(const std::vector<std::string>& words) {
+    std::vector<Visit> visits = AllVisits();
+    const auto isOther = [&](const Visit& visit) { return std::ranges::count(words, visit.name) == 0; };
+    if (!std::ranges::all_of(visits, isOther)) std::erase_if(visits, isOther);
+    return visits;
 }
 
 /// Pictures that belong together, in one row of a sheet.
@@ -169,8 +176,8 @@ void DrawSheet(std::span<const Strip> strips, const Grid& grid, const std::strin
 }
 
 /// What the albums have noted of each picture.
-int TellFaults(const std::vector<std::string>& languages, const std::set<std::string>& sights,
-               const std::string& folder) {
+int TellFaults(const std::vector<Size>& sizes, const std::vector<std::string>& languages,
+               const std::set<std::string>& sights, const std::string& folder) {
     int count = 0;
     for (const std::string& sight : sights)
         for (const Size& size : sizes)
@@ -200,10 +207,11 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
         if (!fs::exists(folder + "/pictures")) throw rt::Error(folder + " holds something else");
         fs::remove_all(folder);
     }
-    const std::vector<Visit> visits = Chosen(AllVisits(), words, &Visit::name);
+    const std::vector<Visit> visits = VisitsIn(words);
+    const std::vector<Size> sizes = SizesIn(words);
     const std::vector<std::string> languages = LanguagesIn(words);
     Jobs jobs;
-    for (const Size& size : Chosen(sizes, words, &Size::Name))
+    for (const Size& size : sizes)
         for (const std::string& language : languages)
             for (const Visit& visit : visits) {
                 const std::string pictures = fs::path(PictureFile(folder, size, language, "")).parent_path();
@@ -231,7 +239,7 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
         }
     }
     failed += RunSideBySide(jobs);
-    const int faults = TellFaults(languages, sights, folder);
+    const int faults = TellFaults(sizes, languages, sights, folder);
     std::printf("scenes: %zu sights on %d sheets in %s, %d faults of texts, %d visits failed\n",
                 sights.size(), sheets, folder.c_str(), faults, failed);
     return failed == 0;
