@@ -184,7 +184,8 @@ void Prepare(const std::string& window) {
     const bool hasBuffs = window.ends_with("Buff"), isChallenge = window.ends_with("Challenge");
     match->ballDestInput->BuffType = hasBuffs ? PZ::BallCharge::PowerByVideo : PZ::BallCharge::NoCharge;
     PZ::BallDestInput::EnableCapabilityUp0() = hasBuffs;
-    PZ::GameDataEffective::Now().DailyChallenge = isChallenge;
+    if (isChallenge && !PZ::GameDataEffective::SetupForDailyChallenge(false, 0, false))
+        throw rt::Error("there is no daily challenge");
     PZ::GameView::Current()->CoinCount = isChallenge ? 4 : 0;
 }
 

@@ -16,6 +16,8 @@
 #include "game/online/menu/UI_Start.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/ui/ThemeManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
@@ -87,6 +89,7 @@ void ComeHome(MapVisit& visit, int match = matchOfWindows) {
 /// Each alone over what is there.
 void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector<std::string>& windows) {
     const int others = Windows().WindowCount();
+    const PZ::GameDataEffective match = PZ::GameDataEffective::Now();   // some windows belong to another
     for (const std::string& window : windows) {
         visit.Wait(0.1f);
         rt::Random::FixSeedForTest(1);
@@ -99,6 +102,8 @@ void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector
             std::fprintf(stderr, "%s\n", error.what());
         }
         while (Windows().WindowCount() > others) Windows().CloseWindow(Windows().GetCurrentWindow(), false);
+        PZ::GameDataEffective::Now() = match;
+        ThemeManager::Instance().SetEffectiveTheme(ThemeManager::Theme::Common);
     }
 }
 
@@ -187,7 +192,10 @@ void SeeAreas(Album& album) {
     see("Glory room", [] { SceneHelper::SwitchToGloryRoom(); });
     see("Glory journey", [] { SceneHelper::SwitchToGloryJourney(); });
     see("Duel lobby", [] { SceneHelper::SwitchToPvP(); });
-    see("Chest", [] { SceneHelper::SwitchToOpenTourChest(); });
+    see("Chest", [] {
+        UI_OpenTourChest::Prepare({.SceneId = matchOfWindows});
+        SceneHelper::SwitchToOpenTourChest();
+    });
     see("Pack of cards", [] { SceneHelper::SwitchToCardCollectionOpen(); });
     see("Choice of the hero", [] {
         SyncIntData::SetInt(Srv::select_role, 0);   // the career's, as at the start
