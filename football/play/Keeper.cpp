@@ -13,6 +13,7 @@ constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
+constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
 constexpr float ScrambleSpeed = 4.5f;
 constexpr float HighestCatch = 2.5f;   // m
 
@@ -174,7 +175,11 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     if (save.outcome == Save::Beaten) {   // his hands end beside the ball
         save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
         player.ballPassesUntil = save.frame + 30;
+        return;
     }
+    // no hand is quicker than that: where he has had no time to think, he has guessed
+    save.dive = std::min(save.dive, save.frame - ShortestDive);
+    save.start = std::min(save.start, save.dive);
 }
 
 void CarryOutSave(State& state, const Setup&, int keeper) {
@@ -190,7 +195,9 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
     }
     player.intent.action =
         save.standing ? save.outcome == Save::Held ? Action::Catch : Action::Parry : Action::Dive;
-    player.intent.contactFrame = std::max(save.frame, state.frame + 1);
+    // beaten from near he still throws himself, after the ball
+    const int soonest = state.frame + (save.outcome == Save::Beaten ? ShortestDive : 1);
+    player.intent.contactFrame = std::max(save.frame, soonest);
     player.intent.contact = save.hands;
     player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
     player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
