@@ -17,12 +17,14 @@ public:
 
 private:
     enum class Kind { None, Shot, Lost };
-    static Kind Shown();
+    Kind Shown();
     void NoteFlight();
 
     std::string views;
     Kind kind = Kind::None;
     int level = 0;
+    std::ptrdiff_t touches = 0;          // of the ball, before the shot
+    float manHeight = 0;                 // where the ball was in the last picture, in pixels
     int pictures = 0, withoutBall = 0;   // of the present one
     int cut = 0, heads = 0;              // pictures with a man without feet; with no more than head and chest
 };

@@ -23,10 +23,6 @@ public:
 
     /// To play, by a cut. What was promised is dropped.
     void SwitchToPzCamera();
-    /// A touch, or a lost ball: back to play from a shot. Nobody else gives the picture away for it.
-    void FollowBall();
-    /// As soon as play has come to the shot, which may have been swiped earlier.
-    void SwitchToShootCamera(rt::Vec3 target);
     void SwitchToFaileCamera(const rt::View& view);   // sic
     void SwitchToScorer(rt::Object& man);
     void LeaveToOthers();   // a cutscene, a replay, a cinematic level
@@ -36,26 +32,21 @@ public:
     /// `RunningMatch::GetMan`.
     void SetHidden(int man, bool isHidden);
 
-    /// Play has had it back since the last shot, without a cut.
-    bool CameFromShot() const { return cameFromShot; }
-
     bool ShowsScorer() const { return shown == Of::Scorer; }
 
     /// A goal is told, and its camera and its card are still to come: `show` brings them.
     void Promise(rt::Routine show);
 
 private:
-    enum class Of { Play, Shot, Miss, Scorer, Others };
+    enum class Of { Play, Miss, Scorer, Others };
     void Give(Of whose);
     void ShowStars(bool areShown);
-    rt::Routine FilmShot(rt::Vec3 target);
 
     Match& match;
     Of shown = Of::Play;
-    bool cameFromShot = false;
     std::set<int> hidden;   // men
     std::vector<rt::Ref<rt::Renderer>> hiddenStars;
-    rt::RoutineHandle promised, shot;
+    rt::RoutineHandle promised;
 };
 
 }   // namespace PZ

@@ -65,13 +65,6 @@ bool HasWrittenComments() {
     return ABTest::PlotText() || (ABTest::DigitalTeachTexts() && GameDataEffective::Now().ScoreMode);
 }
 
-/// A pass that is aimed beyond the goal line is one, too.
-bool IsShot(const EngineMessages::PzInput& kick) {
-    if (kick.func() == EngineMessages::SHOT) return !kick.feint();
-    const bool isPass = kick.func() == EngineMessages::LONGPASS || kick.func() == EngineMessages::SHORTPASS;
-    return isPass && kick.vec_size() > 0 && kick.vec(0) > 55;
-}
-
 }   // namespace
 
 void GameView::ShowGameUI() {
@@ -326,14 +319,11 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     TryCollectStar(-1);
     ++AdsManager::Instance().InterstitialInputAccumulator;
 
-    const EngineMessages::PzInput& kick = *input.LastInput;
-    const bool isShot = IsShot(kick) && kick.vec_size() >= 3;
-    if (isShot) match->picture.SwitchToShootCamera({kick.vec(0), kick.vec(2), kick.vec(1)});
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
-    const bool isHeros = hero && kick.playerid() == hero->PlayerId;
+    const bool isHeros = hero && input.LastInput->playerid() == hero->PlayerId;
     const int wornTrail = ABTest::BallTrailAvatar();   // 1: the hero's kicks, 2: and every shot
     if (Ball* ball = match->GetBall()->GetBelow<Ball>())
-        ball->EnableTrail(true, (isShot && wornTrail > 1) || (isHeros && wornTrail >= 1));
+        ball->EnableTrail(true, (input.HasShot() && wornTrail > 1) || (isHeros && wornTrail >= 1));
 }
 
 void GameView::OnMateTargeted(int playerId) {

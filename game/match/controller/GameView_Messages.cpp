@@ -142,7 +142,6 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
 
 void GameView::OnLastTouch(int databaseId) {
     const bool tookStar = RatingStarManager::Instance().TryCollect(databaseId) || TryCollectStar(databaseId);
-    match->picture.FollowBall();
     const PlayerInfo* player = match->GetPlayerInfoByDatabaseId(databaseId, 0);
     if (!player) return;
     match->tools->OperateGateOf(player->PlayerId, !tookStar);
@@ -258,7 +257,6 @@ void GameView::OnComment(OpCode opCode) {
     }
 
     if (comment->fail != Fail::None) {
-        if (isFoughtFor) match->picture.FollowBall();
         constexpr int theShot = 100;
         const rt::Object* culprit = FindMan(*match, comment->culprit);
         FailType = comment->fail;
@@ -269,10 +267,7 @@ void GameView::OnComment(OpCode opCode) {
     if (opCode == OpCode::ScCommHeaderGoal)
         EasySave::SetInt(saveKey::heading, EasySave::GetInt(saveKey::heading, 0) + 1);
     if (GameDataEffective::Now().SavePenalty) return;
-    if (opCode == OpCode::ScCommWoodwork) {
-        input.WoodworkInputSequenceId = kick;
-        match->picture.FollowBall();   // it may fly anywhere
-    }
+    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = kick;
     if (comment->about == Man::Keeper) input.SavedInputSequenceId = kick;
 }
 
@@ -280,7 +275,7 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
     const auto& context = GameDataEffective::Now();
     const bool endsDuel = strId == "time_up" || strId == "you_win" || strId == "you_lose";
     if (context.RealPvP && !endsDuel) return;
-    const bool cameraIsOnItsWay = match->picture.CameFromShot();
+    const bool cameraIsOnItsWay = PitchcraftCamera::Instance()->WatchesGoal();
     if (ABTest::MatchFeedbackTextsPlan() == 1 && cameraIsOnItsWay && strId.find("Save") != strId.npos) return;
 
     const bool isBadCommetary = color == colorCommentaryBad;   // sic

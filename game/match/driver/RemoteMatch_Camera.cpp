@@ -30,7 +30,6 @@ void RemoteMatch::FaceFirstDecision() {
 void RemoteMatch::PrepareDecision(float seconds) {
     BallDestInput& input = *_match.ballDestInput;
     if (!std::exchange(setCameraTarget, true)) {
-        _match.picture.FollowBall();
         input.CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput, seconds);
     }
     const GameDataEffective& mode = GameDataEffective::Now();

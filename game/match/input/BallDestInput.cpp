@@ -8,6 +8,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/Difficulty.h"
+#include "game/level/Court.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/match/controller/GameView.h"
@@ -167,6 +168,14 @@ void BallDestInput::TakeBackDecision() {
 void BallDestInput::StartWaiting(EngineFrame frame) {
     waiting.Stop();
     waiting = StartCoroutine(DelayWaitInput(CurrentInput, std::move(frame)));
+}
+
+/// A pass that is aimed beyond the goal line is one, too.
+bool BallDestInput::HasShot() const {
+    if (LastInput->func() == EngineMessages::SHOT) return !LastInput->feint();
+    const bool isPass =
+        LastInput->func() == EngineMessages::LONGPASS || LastInput->func() == EngineMessages::SHORTPASS;
+    return isPass && LastInput->vec_size() > 0 && LastInput->vec(0) > Court::pitchHalfW;
 }
 
 void BallDestInput::FinishInput(float slideSqr) {

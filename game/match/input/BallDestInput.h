@@ -146,6 +146,7 @@ public:
     Common::Event<int> OnMateTargeted;                   // his player id
 
     std::unique_ptr<EngineMessages::PzInput> LastInput;   // the last answer, never none
+    bool HasShot() const;                                 // with it
     float slideAngle = 35;                                // half the sector's width
     float BallGoalAngle = 0, CalculatedCameraAngle = 0;
     int TargetCount = 0;       // mates in sector and picture

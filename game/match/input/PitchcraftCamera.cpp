@@ -105,7 +105,6 @@ void PitchcraftCamera::Enabled() {
     }
     glide.reset();   // it has stood still until now
     following.reset();
-    atGoal.reset();
 }
 
 /// It still hears of kicks: a shot switches it off while that very kick is being told.
@@ -132,8 +131,8 @@ void PitchcraftCamera::RefreshCameraParam() {
 void PitchcraftCamera::StartLevel() {
     framed.reset();
     coming.reset();
-    isFraming = isLost = false;
-    atGoal.reset();
+    isFraming = false;
+    shotYaw.reset();
     LevelStartAngle = _match->KickAngle;
     LevelStartHeight = _match->KickHeight;
     LevelStartTan = _match->KickTan;
@@ -204,8 +203,6 @@ void PitchcraftCamera::Step(float dt) {
         Show(ViewOf(*framed));
     else if (UseCineCameraPos)
         WatchFromGoal();
-    else if (atGoal)
-        WatchGoal(dt);
     else
         GoWithPlay(dt);
 }
@@ -213,7 +210,6 @@ void PitchcraftCamera::Step(float dt) {
 void PitchcraftCamera::Arrive() {
     glide.reset();
     following.reset();
-    atGoal.reset();
     lastStep = 0;
     Step(0);
 }
@@ -373,11 +369,35 @@ Framing PitchcraftCamera::PlayNow() const {
     }
     const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
     Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
-    if (coming) return Near(view, coming->view, driver.SecondsUntil(coming->frame));
     const bool isOut = !Court::IsPointInCourt(soon);
-    if (following && (isOut || isLost)) view.yaw = following->at[yawPart];
-    if (isOut) view.distance += 6;   // m: nobody runs after it
-    return view;
+    if (shotYaw) {
+        HoldGoal(view, driver.BallIn(0).y);
+    } else if (isOut && !coming && following) {
+        view.yaw = following->at[yawPart];
+        view.distance += 6;   // m: nobody runs after it
+    }
+    return coming ? Near(view, coming->view, driver.SecondsUntil(coming->frame)) : view;
+}
+
+/// From the side of the shot, and so far back that the goal is seen beside the ball, if men stay large.
+void PitchcraftCamera::HoldGoal(Framing& view, float ballHeight) const {
+    constexpr float mostTurn = 20, farthest = 20;   // degrees, m
+    constexpr float inside = 0.85f;                 // of half the picture's width lie the posts,
+    constexpr float mostAside = 0.65f;              // and of that the ball
+    constexpr float low = 0.4f, lowest = 0.2f, perMetre = 0.02f;   // the higher it flies, the more sky
+    view.yaw = *shotYaw + rt::Clamp(TurnOf(*shotYaw, view.yaw), -mostTurn, mostTurn);
+    const float wide = inside * std::tan(LensIn(view.lens, Shape()) / 2 * Yaw::Radians) * Shape();
+    const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)), right{ahead.z, 0, -ahead.x};
+    float toLeft = 0, toRight = 0;   // so far behind the ball each side asks the eye to be
+    for (const rt::Vec3 post : Court::GoalPosts) {
+        const rt::Vec3 way = post - view.ball;
+        toRight = std::max(toRight, Dot(way, right) / wide - Dot(way, ahead));
+        toLeft = std::max(toLeft, -Dot(way, right) / wide - Dot(way, ahead));
+    }
+    view.distance = rt::Clamp((toLeft + toRight) / 2, lengthPos2Lookat, farthest);
+    view.low = std::max(low - perMetre * ballHeight, lowest);
+    const float most = mostAside * view.distance;
+    view.ball += right * (wide * rt::Clamp((toRight - toLeft) / 2, -most, most));
 }
 
 /// One step of critically damped springs.
@@ -414,50 +434,8 @@ void PitchcraftCamera::WatchFromGoal() {
 void PitchcraftCamera::FollowPlay() {
     isFraming = false;
     glide.reset();
-    following = MotionOfPicture(atGoal ? Court::GoalCenter : _match->GetBallPos());
-    if (atGoal) atGoal = Yielding{};
+    following = MotionOfPicture(_match->GetBallPos());
     Show(following->at);
-}
-
-void PitchcraftCamera::StayAtGoal() {
-    atGoal = Yielding{};
-    FollowPlay();
-}
-
-void PitchcraftCamera::OnTouch() {
-    if (atGoal && !isFraming && !coming) LeaveGoal();
-}
-
-void PitchcraftCamera::LeaveGoal() {
-    atGoal.reset();
-    isLost = true;
-    FollowPlay();
-}
-
-/// It glides to the next decision's view, if there is one; else it comes to rest. Meanwhile it gives way for
-/// goal and ball.
-void PitchcraftCamera::WatchGoal(float dt) {
-    constexpr float rests = 5, shortest = 0.3f, early = 0.4f;   // 1/s, s, s
-    const RemoteMatch& driver = *_match->remoteMatch;
-    View end = following->at;
-    if (coming) end = ViewOf(LookOf(coming->view), Court::GoalCenter);
-    const float left = coming ? std::max(driver.SecondsUntil(coming->frame), shortest) : 0;
-    for (size_t part = 0; part < end.size(); ++part) {
-        float &at = following->at[part], &speed = following->speed[part];
-        speed += dt * (coming ? (6 * WayOf(part, at, end[part]) / left - 4 * speed) / left : -rests * speed);
-        at += dt * speed;
-    }
-    const Look look = LookOf(following->at);
-    const auto wanted = WayForGoalAnd(driver.BallIn(early), look, Shape());
-    if (!wanted) {
-        LeaveGoal();
-        return GoWithPlay(dt);
-    }
-    const float share = coming ? rt::Clamp01(left - early) : 1;   // the next view holds what counts there
-    auto& [way, speed] = *atGoal;
-    for (size_t part = 0; part < way.size(); ++part)
-        way[part] = rt::SmoothDamp(way[part], share * (*wanted)[part], speed[part], early, dt);
-    Show(look.GivingWay(way));
 }
 
 // --- Height
@@ -534,8 +512,11 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
     _match->TimeScale = _match->DefaultTimeScale();
-    atGoal.reset();
-    isLost = false;
+    shotYaw.reset();
+    if (ballDestInput->HasShot()) {
+        const rt::Vec3 ball = _match->GetBallPos();
+        shotYaw = PlayAt(ball, ball).yaw;
+    }
     FollowPlay();
     if (ABTest::CameraAutoLen() && ABTest::CameraAutoModified())
         SetNormalizeCameraHeight(std::min(GetNormalizedHeight() + GameData::GetCameraH2(slideSqr), 1.f));

@@ -5,7 +5,6 @@
 
 #include "game/foundation/Event.h"
 #include "game/match/input/Framing.h"
-#include "game/match/input/GivenWay.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
 
@@ -13,6 +12,12 @@ namespace PZ {
 
 class BallDestInput;
 class Match;
+
+/// From where and whereto one looks. `lens`: degrees from top to bottom of the picture.
+struct Look {
+    rt::Vec3 eye, ahead;
+    float lens = 50;
+};
 
 /// The camera of live play, on the rendering camera of the match scene. While play runs it goes with the ball
 /// and looks towards the goal. For a decision it glides to a view that holds what the player needs, and
@@ -52,10 +57,8 @@ public:
     void Arrive();                    // stands at once where it was going
     /// Back to play, from whatever the picture shows now.
     void FollowPlay();
-    /// The same after a shot that has come back: goal and ball stay in the picture.
-    void StayAtGoal();
-    /// Somebody has the ball that had come back. If nobody will be asked any more, the camera goes with it.
-    void OnTouch();
+    /// The last kick was a shot: the camera stays on its side, with the goal.
+    bool WatchesGoal() const { return shotYaw.has_value(); }
 
     // Framing a decision
 
@@ -108,9 +111,6 @@ private:
     struct Motion {
         View at{}, speed{};
     };
-    struct Yielding {
-        GivenWay at{}, speed{};
-    };
     /// What is left of another picture while this one takes its place.
     struct Glide {
         Motion rest;
@@ -136,9 +136,8 @@ private:
     void Step(float dt);
     Framing PlayAt(rt::Vec3 ball, rt::Vec3 soon) const;
     Framing PlayNow() const;
+    void HoldGoal(Framing& view, float ballHeight) const;
     void GoWithPlay(float dt);
-    void WatchGoal(float dt);
-    void LeaveGoal();
     void WatchFromGoal();
     void ReadPinch();
 
@@ -157,8 +156,7 @@ private:
     bool isFraming = false;            // it is open: else the camera goes with play
     std::optional<Glide> glide;        // to it
     std::optional<Motion> following;   // none: it begins by a cut
-    std::optional<Yielding> atGoal;    // since a shot has come back
-    bool isLost = false;               // the ball, after it
+    std::optional<float> shotYaw;      // of play after a shot, until the next kick
     Look lately;                       // of the last frame
     float lastStep = 0;
     rt::Vec3 lastBall, ballSpeed;

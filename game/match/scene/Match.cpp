@@ -54,7 +54,6 @@ void Match::Describe(rt::Fields<Match>& saved) {
     saved("tools", &Match::tools);
     saved("ballDestInput", &Match::ballDestInput);
     saved("mainVCam", &Match::mainVCam);
-    saved("shootVCam", &Match::shootVCam);
     saved("failVCam", &Match::failVCam);
     saved("celebrationCamera", &Match::celebrationCamera);
     saved("replayCameraGroup", &Match::replayCameraGroup);
@@ -118,7 +117,6 @@ void Match::CreateBall() {
     if (!model) throw rt::Error("there is no ball");
     _ball = model->Copy(Owner());
     _ballRigidbody = _ball->Get<rt::RigidBody>();
-    shootVCam->lookAt = _ball;
 
     Ball* look = BallLook();
     if (!look) return;

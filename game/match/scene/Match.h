@@ -59,7 +59,7 @@ public:
     rt::Ref<GameView> gameView;
     rt::Ref<BallDestInput> ballDestInput;
     rt::Ref<PitchTools> tools;
-    rt::Ref<rt::VirtualCamera> mainVCam, shootVCam, failVCam;
+    rt::Ref<rt::VirtualCamera> mainVCam, failVCam;
     rt::Ref<CelebrationCamera> celebrationCamera;
     rt::Ref<ReplayCameraGroup> replayCameraGroup;
     rt::Ref<CineCameraGroup> cineCameraGroup;

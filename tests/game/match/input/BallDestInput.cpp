@@ -139,33 +139,35 @@ TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     EXPECT_TRUE(isLowBehindTheBall());
 }
 
-TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
-    Camera().SetEnabled(false);   // as after any earlier shot: it now listens after the controller
-    Camera().SetEnabled(true);
-    for (const OpCode rebound : {OpCode::ScCommClearance, OpCode::ScCommWoodwork}) {
-        Ask({30, 0.11f, 0});
+TEST_F(Aiming, AShotIsSeenWhereItEnds) {
+    for (const rt::Vec3 end : {rt::Vec3{54, 1, 0}, {57, 5, -3}, {56, 0.11f, 6}}) {
+        SCOPED_TRACE(end.z);
+        Ask({25, 0.11f, 0});
         Touch().HitTest(true, {55, 1, 0}, {});
-        ASSERT_FALSE(Camera().IsEnabled());
-        Match().SetBallPos({10, 0.11f, 25});
-        Match().gameView->ConsumeMessage(rebound, nullptr);   // it may be won back
-        Wait(1.5);
-        EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5) << "it still shows the decision";
+        for (int frame = 0; frame < 100; ++frame) {   // it flies for 1.2 s
+            Match().SetBallPos(rt::Lerp({25, 0.11f, 0}, end, std::min(frame / 72.f, 1.f)));
+            Step();
+            ASSERT_NEAR(Pixel(Match().GetBallPos()).x, 540, 540);
+            ASSERT_NEAR(Pixel(Match().GetBallPos()).y, 960, 960);
+        }
+        const rt::Vec3 feet{end.x, 0, end.z};
+        EXPECT_GT(Pixel(feet + rt::Vec3{0, 1.8f, 0}).y - Pixel(feet).y, 160);
     }
 }
 
-TEST_F(Aiming, AShotThatComesBackIsSeenTogetherWithTheGoal) {
+TEST_F(Aiming, AShotThatComesBackIsSeenWithThePostItCameFrom) {
     constexpr int frames = 360;   // slowly: nothing tells the camera where it goes
     for (const rt::Vec3 end : {rt::Vec3{40, 0.11f, -9}, {50, 0.11f, 10}, {36, 2, 2}, {34, 0.11f, -4}}) {
         SCOPED_TRACE(end.z);
         Ask({30, 0.11f, 0});
         Touch().HitTest(true, {55, 1, 0}, {});
-        for (int frame = 0; frame <= frames; ++frame) {
-            Match().SetBallPos(rt::Lerp({55, 1, 0}, end, static_cast<float>(frame) / frames));
-            if (frame == 0) Match().gameView->ConsumeMessage(OpCode::ScCommWoodwork, nullptr);
+        for (int frame = -60; frame <= frames; ++frame) {
+            Match().SetBallPos(rt::Lerp({55, 1, 0}, end, std::max(frame, 0) / float(frames)));
             Step();
-            for (const rt::Vec3 place : {Match().GetBallPos(), Court::GoalPosts[0], Court::GoalPosts[1]})
+            if (frame < 0) continue;   // it is still on its way to the goal
+            for (const rt::Vec3 place : {Match().GetBallPos(), Court::GoalPosts[end.z > 0]})
                 ASSERT_NEAR(Pixel(place).x, 540, 540);
-            EXPECT_NEAR(Yaw::Of(Camera().Place().Forward()), 0, 15);
+            EXPECT_NEAR(Yaw::Of(Camera().Place().Forward()), 0, 25);
         }
     }
 }

@@ -143,21 +143,6 @@ TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
     EXPECT_TRUE(opponent.IsActive());
 }
 
-TEST(MatchPicture, AShotIsFollowedOnlyAsFarAsTheLowerEdgeLeavesItsKickerWhole) {
-    PlayedMatch game({.scene = 12, .levels = {11000}});
-    ASSERT_TRUE(game.ReachDecision());
-    game.TakeOverEngine();
-    PZ::Match& match = game.Match();
-    const rt::Vec3 eye = match.PlayCamera()->Place().Position(),
-                   feet = match.GetNearestPlayerToBall(0)->Place().Position();
-    match.picture.SwitchToShootCamera({55, 1, 0});
-    game.Step(2);
-    match.SetBallPos(match.GetBallPos() + rt::Vec3{1, 0, 0});
-    game.Wait(1.2);
-    EXPECT_GT(rt::Length(match.PlayCamera()->Place().Position() - eye), 0.3f);
-    EXPECT_GT(match.PlayCamera()->WorldToViewport({feet.x, 0, feet.z}).y, 0);
-}
-
 TEST(MatchPicture, WhoStartsOverAfterASavedPenaltySeesTheBallAgain) {
     for (const double seconds : {0.5, 1.5}) {   // the keeper is about to get the picture, and has it
         SCOPED_TRACE(seconds);
