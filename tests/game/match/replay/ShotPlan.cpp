@@ -112,7 +112,8 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
                     balls += shot.kind != Kind::Scorer && shown.hasBall;
                     const bool isRunUp = shot.kind == Kind::Strike && rt::Length(now.velocity) < 1;
                     EXPECT_TRUE(shown.hasBall || !isRunUp) << "he runs up to a ball that nobody sees";
-                    if (shot.kind != Kind::Net || now.ball.x < Court::pitchHalfW + 0.3f) continue;
+                    const bool isInGoal = picture.eye.x > Court::pitchHalfW;   // the ball comes towards it
+                    if (shot.kind != Kind::Net || isInGoal || now.ball.x < Court::pitchHalfW + 0.3f) continue;
                     const rt::View view = ViewOf(picture, aspect);
                     const auto across = [&](float z) {
                         return view.ToViewport({Court::pitchHalfW, now.ball.y, z}).x;
