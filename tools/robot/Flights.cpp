@@ -55,8 +55,10 @@ Flights::Kind Flights::Shown() {
     if (!brain.IsEnabled() || brain.Live() != match->mainVCam) return Kind::None;
     const auto now = std::ranges::count_if(ReplayManager::Instance().Touches(),
                                            [](const auto& touch) { return touch.man >= 0; });
-    if (match->ballDestInput->Waitinput) touches = now;
-    if (match->ballDestInput->Waitinput) return Kind::None;
+    if (match->ballDestInput->Waitinput) {
+        touches = now;
+        return Kind::None;
+    }
     if (PZ::PitchcraftCamera::Instance()->WatchesGoal() && now == touches) return Kind::Shot;
     return PZ::GameView::Current()->MissWords.empty() ? Kind::None : Kind::Lost;
 }
