@@ -213,8 +213,9 @@ void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
     const int man = event.player;
     ForgetPath(state);
     Player& player = state.players[man];
-    const bool awaits =
-        player.mind.touch.kind == Touch::Control || (man == play.flight.to && PasserTo(state, man) >= 0);
+    const bool isPassed =
+        PasserTo(state, man) >= 0 && !(play.flight.offside >> man & 1);   // to him or a mate
+    const bool awaits = player.mind.touch.kind == Touch::Control || isPassed;
     if (awaits && player.onFeet && !play.endFrame && play.answering < 0) {
         player.intent.action = Action::None;   // it comes sooner than he thought: his body takes it
         player.mind.touch = {.kind = Touch::Control};
