@@ -88,6 +88,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     const bool loose = play.owner < 0 && state.inHands < 0 && !play.inNet && !play.ballOut &&
                        state.frame >= setup.startDelay && setup.golfTarget.empty();
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
+    if (ClearShot(state, setup, man)) return;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
     if (StepIntoShot(state, setup, man) || RunByScript(state, setup, man)) return;
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);

@@ -305,7 +305,7 @@ void ThinkOffBall(State& state, const Setup& setup, int man) {
 }
 
 void MakeRoom(State& state, const Setup& setup, int man) {
-    constexpr float Room = 1.3f, Lane = 1.1f, Behind = 5.5f;   // m
+    constexpr float Room = 1.3f, Lane = 1.1f, Behind = 5.5f, Before = 6;   // m
     const int next = NextAsked(state, setup);
     if (next < 0 || next == man) return;
     const Player& asked = state.players[next];
@@ -316,7 +316,9 @@ void MakeRoom(State& state, const Setup& setup, int man) {
     const Vec2 off = (player.position - asked.position).Flat();
     const float behind = -Dot(off, looks);
     const float beside = Cross(looks, (player.position - state.ball.position).Flat());
-    const bool isInLane = behind > 0 && behind < Behind && std::fabs(beside) < Lane;
+    // a mate doesn't stand before a shot either
+    const bool mayShoot = state.TeamOf(man) == 0 && GoalChance(setup, 0, asked.position.Flat()) > 0.2f;
+    const bool isInLane = behind > (mayShoot ? -Before : 0) && behind < Behind && std::fabs(beside) < Lane;
     if (Length(off) > Room && !isInLane) return;
     // on beside him, each on his own side
     const Vec2 aside = LeftOf(looks) * (beside < 0 ? -1.0f : 1.0f);

@@ -18,41 +18,81 @@ float ReadsShooter(const Setup& setup, int man, int shooter) {
 }
 
 /// The point of the shot's way that is nearest to him, if he is near enough to matter.
-std::optional<Vec2> PlaceInShot(const Player& player, Vec2 from, Vec2 aim) {
+std::optional<Vec2> PlaceInShot(const Player& player, Vec2 from, Vec2 aim, float ahead) {
     const Vec2 way = Unit(aim - from), off = player.position.Flat() - from;
     const float along = Dot(off, way);
-    if (along < 0.5f || along > BlocksAhead || std::fabs(Cross(way, off)) > BlocksBeside) return {};
+    if (along < 0.5f || along > ahead || std::fabs(Cross(way, off)) > BlocksBeside) return {};
     return from + way * along;
+}
+
+struct Shot {
+    int from = -1;   // man; -1: nobody shoots
+    Vec2 start, aim;
+};
+
+/// The answer is a shot, and the foot is on its way to the ball.
+Shot ShotToCome(const State& state) {
+    const int man = state.play.answering;
+    if (man < 0) return {};
+    const Touch& touch = state.players[man].mind.touch;
+    if (touch.kind != Touch::Kick || touch.reply.kind != Reply::Shot) return {};
+    return {man, state.players[man].intent.contact.Flat(), touch.reply.aim.Flat()};
+}
+
+/// Until it has come back from somewhere.
+Shot ShotUnderWay(const State& state) {
+    constexpr float Slowest = 5;   // m/s
+    const Flight& flight = state.play.flight;
+    const bool flies =
+        flight.open && flight.shot && state.ball.velocity.x * Side(state.TeamOf(flight.from)) > Slowest;
+    return flies ? Shot{flight.from, state.ball.position.Flat(), flight.aim.Flat()} : Shot{};
+}
+
+/// With his eyes on the ball.
+void HurryTo(State& state, const Setup& setup, int man, Vec2 place) {
+    Player& player = state.players[man];
+    player.intent.point = Raise(place, 0);
+    player.intent.speed = TopSpeed(state, setup, man);
+    player.intent.arrives = player.intent.faces = true;
+    player.intent.facing = FacingAngle((state.ball.position - player.position).Flat());
 }
 
 }   // namespace
 
 bool StepIntoShot(State& state, const Setup& setup, int man) {
-    const Play& play = state.play;
-    if (play.answering < 0 || state.TeamOf(man) == 0) return false;
-    const Player& shooter = state.players[play.answering];
-    const Touch& touch = shooter.mind.touch;
-    if (touch.kind != Touch::Kick || touch.reply.kind != Reply::Shot) return false;
-    if (state.frame - play.answerFrame < SlowestReading * (1 - ReadsShooter(setup, man, play.answering)))
+    const Shot shot = ShotToCome(state);
+    if (shot.from < 0 || state.TeamOf(man) == 0) return false;
+    if (state.frame - state.play.answerFrame < SlowestReading * (1 - ReadsShooter(setup, man, shot.from)))
         return false;
-    Player& player = state.players[man];
-    const auto place = PlaceInShot(player, shooter.intent.contact.Flat(), touch.reply.aim.Flat());
+    const auto place = PlaceInShot(state.players[man], shot.start, shot.aim, BlocksAhead);
+    if (place) HurryTo(state, setup, man, *place);
+    return place.has_value();
+}
+
+bool ClearShot(State& state, const Setup& setup, int man) {
+    constexpr float SeenFrom = 25, Soon = 0.3f, Step = 2;   // m, s, m
+    Shot shot = ShotToCome(state);
+    if (shot.from < 0) shot = ShotUnderWay(state);
+    if (shot.from < 0 || shot.from == man || state.TeamOf(shot.from) != state.TeamOf(man)) return false;
+    const Player& player = state.players[man];
+    const auto place = PlaceInShot(player, shot.start, shot.aim, SeenFrom);
     if (!place) return false;
-    player.intent.point = Raise(*place, 0);
-    player.intent.speed = TopSpeed(state, setup, man);
-    player.intent.arrives = player.intent.faces = true;
-    player.intent.facing = FacingAngle((state.ball.position - player.position).Flat());
+    const Vec2 left = LeftOf(Unit(shot.aim - shot.start));   // whoever runs across it goes on
+    const float beside = Dot((player.position + player.velocity * Soon).Flat() - *place, left);
+    HurryTo(state, setup, man, player.position.Flat() + left * std::copysign(Step, beside));
     return true;
 }
 
 void WrongFootBlockers(State& state, const Setup& setup) {
     const Flight& flight = state.play.flight;
-    const int team = 1 - state.TeamOf(flight.from);
-    for (int man = state.First(team); man < state.End(team); ++man) {
+    for (int man = 0; man < state.Count(); ++man) {
         Player& player = state.players[man];
-        if (setup.IsKeeper(man) || !PlaceInShot(player, flight.start.Flat(), flight.aim.Flat())) continue;
-        if (Chance(state.random) < ReadsShooter(setup, man, flight.from)) continue;
-        player.ballPassesUntil = player.mind.triesAgain = state.frame + WrongFooted;
+        if (setup.IsKeeper(man) || !PlaceInShot(player, flight.start.Flat(), flight.aim.Flat(), BlocksAhead))
+            continue;
+        const bool isMate = !IsRival(state, man);   // he lifts his foot
+        if (!isMate && Chance(state.random) < ReadsShooter(setup, man, flight.from)) continue;
+        player.ballPassesUntil = state.frame + WrongFooted;
+        if (!isMate) player.mind.triesAgain = player.ballPassesUntil;
     }
 }
 

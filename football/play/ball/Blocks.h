@@ -10,7 +10,11 @@ namespace football {
 /// If he has seen the backswing and is near the shot's way, he steps into it. False: he goes on as before.
 bool StepIntoShot(State& state, const Setup& setup, int man);
 
-/// As the shot leaves the foot. Who is caught on the wrong foot does not get his legs to it.
+/// A mate near the shot's way gets out of it, from the backswing on. False: he goes on as before.
+bool ClearShot(State& state, const Setup& setup, int man);
+
+/// As the shot leaves the foot. Who is caught on the wrong foot does not get his legs to it; a mate lets it
+/// by.
 void WrongFootBlockers(State& state, const Setup& setup);
 
 }   // namespace football

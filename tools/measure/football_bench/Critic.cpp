@@ -40,6 +40,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals: diving headers", 0.5, 3},
     {"goals: the hero's", 40, 100},
     {"first-time goals: wrong assist", 0, 0},
+    {"shots that a mate stops", 0, 1},
+    {"passes that bounce off a mate", 0, 1},
     {"passes that arrive", 80, 100},
     {"lost balls won back", 20, 50},
     {"passes into space taken in the stride", 70, 100},
@@ -221,6 +223,27 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     if (!flight.shot) wall = 0;
 }
 
+/// Whether a mate stands in the way of what the player has kicked.
+void Critic::SeeFlight(const State& state) {
+    const Play& play = state.play;
+    flies |= play.flight.answered && play.flight.frame == state.frame;
+    if (!flies) return;
+    bool stopped = false, ends = dead;
+    for (int i = 0; i < state.eventCount; ++i) {
+        const Event& event = state.events[i];
+        stopped |= event.kind == Event::BodyHit && state.TeamOf(event.player) == 0;
+        ends |= event.kind == Event::BodyHit || event.kind >= Event::Woodwork;
+    }
+    const int first = play.lastToucher;
+    if (first == question.player && !ends) return;
+    flies = false;
+    const bool byMate = first != question.player && state.TeamOf(first) == 0;
+    if (shot)
+        Count("shots that a mate stops", stopped || byMate);
+    else
+        Count("passes that bounce off a mate", stopped && play.owner != first);
+}
+
 void Critic::SeeArrival(const State& state) {
     const Player& receiver = state.players[state.play.lastToucher];
     const bool runs = Onwards(receiver) > 3;
@@ -355,6 +378,7 @@ void Critic::Stepped(const Match& match) {
     const State& state = match.Now();
     frame = state.frame;
     if (!kicked) SeeKick(state, match.Settings());
+    SeeFlight(state);
     if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());
     SeeMen(state, match.Settings());
     Hear(match);

@@ -28,6 +28,7 @@ private:
     bool IsInCelebration(const football::State& state, football::Vec2 place) const;
     void SeeCelebration(const football::State& state);
     void SeeKick(const football::State& state, const football::Setup& setup);
+    void SeeFlight(const football::State& state);
     void SeeArrival(const football::State& state);
     void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
     void SeeWall(const football::State& state, const football::Setup& setup);
@@ -43,7 +44,8 @@ private:
     // the last answer
     football::Question question;
     bool kicked = true, shot = false, passing = false, intoSpace = false;
-    int passer = -1;   // of the pass before, if it was played first time
+    bool flies = false;   // as he has kicked it
+    int passer = -1;      // of the pass before, if it was played first time
     football::Vec3 takerPlace;
     football::Vec2 shotFrom;
     int takerSteps = 0;
