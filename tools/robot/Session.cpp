@@ -165,6 +165,7 @@ void Session::Step() {
     views.Watch();
     if (const std::string flight = flights.Watch(); !flight.empty()) wantedPicture = flight;
     if (const std::string goal = cheers.Watch(); !goal.empty()) wantedPicture = goal;
+    if (const std::string cover = covers.Watch(); !cover.empty()) wantedPicture = cover;
     if (const std::string miss = misses.Watch(); !miss.empty()) wantedPicture = miss;
     if (!options.seen.empty()) WatchWindows();
     if (options.keepsBooks) KeepBooks();

@@ -12,6 +12,7 @@
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
 #include "tools/robot/Cheers.h"
+#include "tools/robot/Covers.h"
 #include "tools/robot/Ear.h"
 #include "tools/robot/Flights.h"
 #include "tools/robot/Hand.h"
@@ -103,6 +104,7 @@ public:
     Meter meter;
     Views views{options.views};
     Cheers cheers{options.views};
+    Covers covers{options.views};
     Flights flights{options.views};
     Misses misses{options.misses};
     std::optional<Ear> ear;

@@ -24,6 +24,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "tools/robot/Cheers.h"
+#include "tools/robot/Covers.h"
 #include "tools/robot/Flights.h"
 #include "tools/robot/Picture.h"
 #include "tools/robot/Prizes.h"
@@ -425,6 +426,7 @@ void Views::Tell(const std::string& file) {
         from = to;
     }
     Running::Tell(file);
+    Covers::Tell(file);
     Flights::Tell(file);
     Cheers::Tell(file);
     Prizes::Tell(file);
