@@ -16,6 +16,7 @@
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/hud/PickupButtons.h"
 #include "game/match/hud/ScreenFade.h"
+#include "game/match/hud/SeeThrough.h"
 #include "game/match/hud/StarPanel.h"
 #include "game/match/hud/StepBoard.h"
 #include "game/match/tools/BrokenTool.h"
@@ -42,6 +43,7 @@ void RegisterMatchController() {
     rt::Register<PZ::MatchScoreBoard>("MatchScoreBoard");
     rt::Register<PZ::PickupButtons>("PickupButtons");
     rt::Register<PZ::ScreenFade>("ScreenFade");
+    rt::Register<PZ::SeeThrough>("SeeThrough");
     rt::Register<PZ::StarPanel>("StarPanel");
     rt::Register<PZ::StepBoard>("StepBoard");
     rt::Register<BrokenTool>("BrokenTool");

@@ -4,6 +4,7 @@
 
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/hud/FloatingComment.h"
+#include "game/match/hud/SeeThrough.h"
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Inks.h"
@@ -93,7 +94,7 @@ void Commentary::FitToScreen() {
             {box.AnchoredPosition().x, isOnScorer ? atFeet * whole
                                        : isLow    ? inItsPlace
                                                   : std::min({y * share, belowLostBall, below})});
-        if (banner->IsActive()) plot->GetOrAdd<rt::UiGroup>().alpha = isLow ? 0 : 1;
+        if (banner->IsActive()) plot->Get<SeeThrough>()->opacity = isLow ? 0 : 1;
     }
 }
 
@@ -192,7 +193,7 @@ void Commentary::HideCommentary(float time) {
 void Commentary::HideBanners() {
     motion.Kill();
     for (const Banner& banner : banners) banner.plate->SetActive(false);
-    plot->GetOrAdd<rt::UiGroup>().alpha = 1;
+    plot->Get<SeeThrough>()->opacity = 1;
 }
 
 }   // namespace PZ

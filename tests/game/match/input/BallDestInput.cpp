@@ -17,6 +17,7 @@
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Screen.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
 #include "tests/game/match/PlayedMatch.h"
 
@@ -527,6 +528,20 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     Touch().WaitInput(back);
     Wait(1);
     EXPECT_TRUE(mark.IsActive()) << "it tells where the goal is, wherever he looks";
+}
+
+TEST_F(Aiming, OneSeesABallThatFliesBehindThePlates) {
+    Ask({30, 0.11f, 0});
+    const rt::Object& board = *Match().gameView->Owner().FindBelow("ScoreBoard");
+    const auto opacity = [&] { return board.Get<rt::UiGroup>()->alpha; };
+    ASSERT_EQ(opacity(), 1);
+    const rt::Vec3 plate = board.Place().Position();
+    Match().SetBallPos(Camera().ControlCamera->PixelRay({plate.x, plate.y}).At(20));
+    Wait(0.2);
+    EXPECT_LT(opacity(), 0.3f);
+    Match().SetBallPos({30, 0.11f, 0});
+    Wait(1);
+    EXPECT_EQ(opacity(), 1);
 }
 
 TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
