@@ -30,29 +30,40 @@ bool IsTapped(const rt::Object& mark) {
            });
 }
 
-/// The nearest height at that edge where the mark hides neither a mate nor one of the marks before it.
+/// The nearest height at that edge where the mark hides nobody and none of the marks before it; where there
+/// is no room, it hides as few as it can.
 float FreeHeight(const rt::Camera& camera, const rt::Object& mark, rt::Vec2 wanted, float lowest,
                  float highest) {
-    constexpr rt::Vec2 room{95, 130};   // pixels from the middle of the mark to that of a man or a mark
-    std::vector<rt::Vec2> men;
+    constexpr float beside = 95,
+                    above = 65;    // pixels from its middle to that of a man, and to his head or feet
+    constexpr float apart = 130;   // to the middle of another mark
+    struct Taken {
+        float from, to;
+    };
+    std::vector<Taken> taken;
     for (const rt::Object* before : mark.Parent()->Children()) {
         if (before == &mark) break;
         const rt::Vec3 place = before->Place().Position();
-        if (before->IsActive() && std::abs(place.x - wanted.x) < room.x) men.push_back({place.x, place.y});
+        if (before->IsActive() && std::abs(place.x - wanted.x) < beside)
+            taken.push_back({place.y - apart, place.y + apart});
     }
-    for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
-        if (const auto* man = Match::GetMatch()->GetPlayer(0, slot); man && man->Owner().IsActive()) {
-            const rt::Vec3 pixel = camera.WorldToPixels(man->Place().Position() + rt::Vec3{0, 1, 0});
-            if (pixel.z > 0 && std::abs(pixel.x - wanted.x) < room.x) men.push_back({pixel.x, pixel.y});
-        }
-    const auto isFree = [&](float height) {
-        return height >= lowest && height <= highest &&
-               std::ranges::none_of(men, [&](rt::Vec2 man) { return std::abs(man.y - height) < room.y; });
-    };
+    const Match& match = *Match::GetMatch();
+    for (int number = -Match::officialCount; const auto* man = match.GetMan(number); ++number) {
+        const rt::Vec3 feet = camera.WorldToPixels(man->Place().Position()),
+                       head = camera.WorldToPixels(man->Place().Position() + rt::Vec3{0, 1.8f, 0});
+        if (man->Owner().IsActive() && feet.z > 0 && std::abs(feet.x - wanted.x) < beside)
+            taken.push_back({feet.y - above, head.y + above});
+    }
+    float best = wanted.y;
+    auto fewest = std::ssize(taken) + 1;
     for (float step = 0; step < 400; step += 10)
-        for (const float height : {wanted.y + step, wanted.y - step})
-            if (isFree(height)) return height;
-    return wanted.y;
+        for (const float height : {wanted.y + step, wanted.y - step}) {
+            if (height < lowest || height > highest) continue;
+            const auto hidden = std::ranges::count_if(
+                taken, [&](const Taken& one) { return height > one.from && height < one.to; });
+            if (hidden < fewest) best = height, fewest = hidden;
+        }
+    return best;
 }
 
 }   // namespace
@@ -72,11 +83,10 @@ void EdgeMarks::Follow(Match& match) {
     BallDestInput& input = *match.ballDestInput;
     const rt::Object* kicker = input.IsHeroTime() ? match.GetNearestPlayerToBall(0) : nullptr;
 
-    markGate->SetActive(false);
-    if (kicker && ABTest::MarkGate())
-        for (const rt::Vec3 post : Court::GoalPosts)   // half a goal is not enough
-            if (!markGate->IsActive())
-                UpdateMarkHint(std::array{post}, kicker->Place().Position(), *markGate);
+    if (kicker && ABTest::MarkGate())   // half a goal is enough to find it
+        UpdateMarkHint(std::array{Court::GoalCenter}, kicker->Place().Position(), *markGate);
+    else
+        markGate->SetActive(false);
     if (IsTapped(*markGate)) input.LookAt(Court::GoalPosts);
 
     const PlayerInfo* hero = ABTest::MarkMainCharacterScreen()
@@ -137,7 +147,7 @@ void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target,
     mark.Child(1).Place().SetLocalEuler({0, 0, angle});
 
     const bool isLeft = centre.x < 0;
-    if (!isLeft && centre.x <= screen.x && centre.y >= 0) return;   // above the picture
+    if (!isLeft && centre.x <= screen.x && centre.y >= 0) return mark.SetActive(false);   // above the picture
     const float steepness = std::abs(angle) > 90 ? 180 - std::abs(angle) : std::abs(angle);
     constexpr float arrow = 34;   // stands out of the mark
     const float margin = std::clamp(60 - 0.4f * steepness, 40.f, 60.f) + arrow;

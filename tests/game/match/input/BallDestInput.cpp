@@ -530,6 +530,24 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     EXPECT_TRUE(mark.IsActive()) << "it tells where the goal is, wherever he looks";
 }
 
+TEST_F(Aiming, AMarkAtTheEdgeStandsOnNobody) {
+    PZ::ABTest::SetRemoteValue("mark_gate", "true");
+    MoveMenAway();
+    Match().GetPlayer(0, 1)->Place().SetPosition({30, 0, 0});
+    Ask({30, 0.11f, 0});
+    Drag({900, 1400}, {120, 1400});
+    Step();
+    const rt::Object& mark = *Match().gameView->Owner().FindBelow("Marks")->FindBelow("Gate");
+    ASSERT_TRUE(mark.IsActive());
+    const rt::Vec3 wanted = mark.Place().Position();
+    const rt::Ray sight = Camera().ControlCamera->PixelRay({wanted.x, wanted.y});
+    const rt::Vec3 chest = sight.At((1.3f - sight.origin.y) / sight.direction.y);
+    Match().GetPlayer(1, 0)->Place().SetPosition({chest.x, 0, chest.z});
+    Step();
+    const float place = mark.Place().Position().y;
+    EXPECT_TRUE(place < Pixel({chest.x, 0, chest.z}).y || place > Pixel({chest.x, 1.8f, chest.z}).y);
+}
+
 TEST_F(Aiming, OneSeesABallThatFliesBehindThePlates) {
     Ask({30, 0.11f, 0});
     const rt::Object& board = *Match().gameView->Owner().FindBelow("ScoreBoard");
