@@ -411,7 +411,6 @@ private:
     rt::Ref<Common::WindowBase> rewindOffer;
     bool awaitsRewindAnswer = false;   // so that only the first one counts
     int _videoCount = 0, _rewindCount = 0;
-    bool showNameAfterRewind = false;
 };
 
 }   // namespace PZ

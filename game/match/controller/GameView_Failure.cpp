@@ -55,6 +55,7 @@ void GameView::OnGameFail(bool isOffside) {
     isDecided = false;
     lastDitch->End();
     ShowPlot(false);
+    if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
     if (isOffside)
         StartOffsideTimeline();
     else
@@ -66,7 +67,6 @@ void GameView::OnGameFail(bool isOffside) {
 void GameView::StartOffsideTimeline() {
     HideButtons(false, false);
     EventLog::LogEvent("fail_offside", "level_id", CurrentLevelId());
-    if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
     MatchCutscene{.path = GameData::TimelineConfigHelper::GetFullPathByName("offside"),
                   .takesCamera = true,
                   .over = {this, &GameView::OnTimelineOffsideOver}}
@@ -122,8 +122,6 @@ void GameView::OpenRewindOffer() {
         ticket->MedalNotEnough.Add(this, &GameView::SellTickets);
     if (auto* video = window->Get<RewardWithVideo>())
         video->OnVideoSucceed.Add({this, [this](bool) { ++_videoCount; }});
-    showNameAfterRewind = ABTest::MarkMainCharacterNamePlan() == 2 && match->IsHeroNameShown();
-    if (showNameAfterRewind) match->HideHeroName();
 }
 
 /// The offer waits while he is in the store.

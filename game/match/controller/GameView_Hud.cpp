@@ -313,6 +313,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     pvpInfo->ShowStep(UsedSteps);
     itemBoard->Hide();
     match->ClearAllMark();   // the camera may come near a picked mate
+    if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
     buffOffers->HideMinigameSkip();
     ShowPlot(false);
     ShowButtons(false);

@@ -172,7 +172,6 @@ void GameView::OnRetryAnswered() {
     ShowButtons(false);
     const bool keepsStar = HeroStarManager::Instance().TookInLevel() && !CurrentMode().DailyChallenge;
     if (keepsStar) ShowPlot(true, "Star_Kept", true);
-    if (std::exchange(showNameAfterRewind, false)) match->ShowHeroName();
 }
 
 void GameView::OnLevelOver(bool win) {
@@ -289,9 +288,9 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
 
     if (!player || ABTest::MarkMainCharacterNamePlan() != 2 || !PlayerSetting::HeroNameInputted()) return;
     const PlayerInfo* about = player->Get<PlayerInfo>();
-    if (about && about->IsHero)
+    if (about && about->IsHero && !isBadCommetary)
         match->ShowHeroName();
-    else if (!isBadCommetary)
+    else
         match->HideHeroName();
 }
 
