@@ -26,6 +26,7 @@ public:
     using GenerateMode = StarPlace;
     static constexpr int LEVEL_STAR_COUNT = 3;   // the level's star, the extra one, the buff's
     static constexpr float GROUND_Y = 0.6f, PLAYER_Y = 2.5f, PLAYER_STAR_SCALE = 0.85f;
+    static constexpr float ABOVE_SIGN = 0.85f;   // more, over a man whose gate stands there
     static constexpr int ENDLESS_COLLECTION_OBJECTIVE = 20;
 
     void Init();

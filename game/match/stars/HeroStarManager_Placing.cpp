@@ -21,6 +21,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
+#include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -164,7 +165,9 @@ private:
             made->Owner().SetActive(false);   // until the first kick takes it
         } else {
             const bool isCarried = place == StarPlace::Player && &carrier != &match.Owner();
-            made->Init(place, stars.generateIndex++, spot.position,
+            const bool hasSign = isCarried && carrier.GetBelow<OperatorTool>();
+            made->Init(place, stars.generateIndex++,
+                       spot.position + (hasSign ? rt::Vec3{0, ABOVE_SIGN, 0} : rt::Vec3{}),
                        isCarried ? carrier.GetBelow<PZ::PlayerInfo>(true) : nullptr);
             if (place == StarPlace::Player)
                 made->Place().SetLocalScale(made->Place().LocalScale() * PLAYER_STAR_SCALE);

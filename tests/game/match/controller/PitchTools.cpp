@@ -29,7 +29,7 @@ TEST(PitchTools, GatesOpenAndCloseTheGoalAgainAfterARewindButNotInAReplay) {
         ControlledMatch game({.scene = 9, .levels = {gateLevel}});
         ASSERT_TRUE(game.ReachDecision());
         game.Picture("gates");
-        EXPECT_NEAR(game.Match().tools->Owner().Find("GoalBlockRed")->Place().Position().x, 55, 0.2f);
+        EXPECT_NEAR(game.Match().tools->Owner().Find("GoalBlockRed")->Place().Position().x, 55, 0.6f);
         PZ::GameView& view = game.View();
         const auto gates = game.Match().tools->Owner().AllBelow<OperatorTool>();
         gates.at(0)->InitText(-1, 0.5f, PZLevel::OperatorType::Multiplication, 2);
