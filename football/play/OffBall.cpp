@@ -277,7 +277,12 @@ void Hunt(State& state, const Setup& setup, int man) {
         room = MayTackle(state, setup, man) ? 0.6f
                                             : 3.4f - 1.8f * setup.Level(man, Property::DefensivePositioning);
     }
-    const Vec2 spot = ball + Unit(goal - ball) * room;
+    Vec2 from = goal;
+    if (owner < 0 && state.play.teams[state.TeamOf(man)].chaser >= 0) {   // he goes for it, the others wait
+        from = player.position.Flat();
+        room = 2.5f;
+    }
+    const Vec2 spot = ball + Unit(from - ball) * room;
     const float way = Distance(spot, player.position.Flat());
     const float top = TopSpeed(state, setup, man) * (0.85f + 0.15f * setup.Level(man, Property::WorkRate));
     const float pace = owner >= 0 ? Length(state.players[owner].velocity) : 0;

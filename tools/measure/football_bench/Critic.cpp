@@ -51,6 +51,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"rounds of eight or more swipes", 0, 5},
     {"rounds with the ball inside a trunk or head", 0, 1},
     {"rounds in which a mate ignores a slow ball", 0, 1},
+    {"loose balls: frames with three mates at one", 0, 1},
     {"lost with the ball ours or in the goal", 0, 0},
     {"touch or commentary after goal or out", 0, 0},
     {"celebration frames without a gesture", 0, 5},
@@ -284,6 +285,15 @@ void Critic::SeeMen(const State& state, const Setup& setup) {
     const Play& play = state.play;
     const Vec3 ball = state.ball.position;
     const float speed = Length(state.ball.velocity);
+    const bool isLoose = play.owner < 0 && state.inHands < 0 && play.answers > 0 && !play.endFrame && !dead;
+    if (isLoose && ball.z < 1 && speed < 6 && state.frame % 10 == 0) {
+        constexpr float At = 2.5f;   // m
+        const auto isAtBall = [&](const Player& player) {
+            return Distance(player.position.Flat(), ball.Flat()) < At;
+        };
+        const auto ours = std::span(state.players).first(state.End(0));
+        Count("loose balls: frames with three mates at one", std::ranges::count_if(ours, isAtBall) > 2);
+    }
     for (int man = 0; man < state.Count(); ++man) {
         const Player& player = state.players[man];
         const float way = Distance(player.position.Flat(), ball.Flat());
