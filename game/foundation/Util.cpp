@@ -5,7 +5,6 @@
 #include <charconv>
 #include <fstream>
 #include <memory>
-#include <numeric>
 #include <sstream>
 
 #include "runtime/core/Digest.h"
@@ -88,17 +87,6 @@ int RandomGet(int sceneId, int length) {
 
 int RandomGetTwo(int num1, int num2) {
     return rt::Random::Shared().Int(0, 2) == 0 ? num1 : num2;
-}
-
-int GetRandomElement(std::span<const int> array, std::span<const int> weights) {
-    RT_ASSERT(!array.empty());
-    if (array.size() != weights.size()) return array[0];
-    int left = rt::Random::Shared().Int(0, std::accumulate(weights.begin(), weights.end(), 0));
-    for (size_t i = 0; i < array.size(); ++i) {
-        if (weights[i] > left) return array[i];
-        left -= weights[i];
-    }
-    return array.back();
 }
 
 bool LineIntersection(rt::Vec2 p0, rt::Vec2 p1, rt::Vec2 p2, rt::Vec2 p3, rt::Vec2& intersection) {

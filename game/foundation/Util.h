@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -30,8 +29,6 @@ std::string SimpleDecrypt(std::string_view encryptedData, std::string_view devic
 /// The same scene always picks the same entry of a list. A negative result counts as 0 for its callers.
 int RandomGet(int sceneId, int length);
 int RandomGetTwo(int num1, int num2);
-/// An entry by weight; the first when the lists do not match, the last when all weights are 0.
-int GetRandomElement(std::span<const int> array, std::span<const int> weights);
 
 /// Where the endless lines p0-p1 and p2-p3 cross. False for parallel ones.
 bool LineIntersection(rt::Vec2 p0, rt::Vec2 p1, rt::Vec2 p2, rt::Vec2 p3, rt::Vec2& intersection);

@@ -51,13 +51,18 @@ Random& Random::Shared() {
     return shared;
 }
 
+Random& Random::ForLooks() {
+    static Random looks(Shared().state[0]);
+    return looks;
+}
+
 void Random::SeedShared(uint64_t seed) {
     if (!testSeed) Shared() = Random(seed);
 }
 
 void Random::FixSeedForTest(std::optional<uint64_t> seed) {
     testSeed = seed;
-    Shared() = Random(seed ? *seed : std::random_device{}());
+    Shared() = ForLooks() = Random(seed ? *seed : std::random_device{}());
 }
 
 }   // namespace rt

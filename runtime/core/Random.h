@@ -34,6 +34,9 @@ public:
 
     /// The shared generator, main thread.
     static Random& Shared();
+    /// For what is only looked at: the device decides how much of that there is, and must not change the
+    /// game.
+    static Random& ForLooks();
     /// What game code calls. A seed set by a test survives it.
     static void SeedShared(uint64_t seed);
     static void FixSeedForTest(std::optional<uint64_t> seed);

@@ -61,17 +61,11 @@ TEST(Util, VersionsAreOneNumber) {
     EXPECT_EQ(Util::VersionNumToStr(71205), "7.12.5");
 }
 
-TEST(Util, PicksByIdAndByWeight) {
+TEST(Util, PicksById) {
     EXPECT_EQ(Util::RandomGet(1, 4), 3);
     EXPECT_EQ(Util::RandomGet(0, 9), 0);
     EXPECT_EQ(Util::RandomGet(5, 0), 0);
     EXPECT_NO_FATAL_FAILURE(Util::RandomGet(2147483647, 7));   // the product leaves 32 bits
-
-    const int entries[] = {7, 8, 9};
-    const int onlyLast[] = {0, 0, 5}, tooFew[] = {1, 1}, none[] = {0, 0, 0};
-    for (int i = 0; i < 20; ++i) EXPECT_EQ(Util::GetRandomElement(entries, onlyLast), 9);
-    EXPECT_EQ(Util::GetRandomElement(entries, tooFew), 7);
-    EXPECT_EQ(Util::GetRandomElement(entries, none), 9);
 }
 
 TEST(Util, ACopyOpensOnItsOwnDeviceOnly) {

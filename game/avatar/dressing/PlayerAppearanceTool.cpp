@@ -1,6 +1,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 
 #include <algorithm>
+#include <array>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/compression/MatchAvatarCompression.h"
@@ -10,10 +11,10 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/model/PlayerRenderers.h"
-#include "game/foundation/Util.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/SceneSetting.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 
 namespace {
@@ -130,9 +131,9 @@ void ChangeShoes(const RendererList& shoes, bool highHeel) {
 }
 
 void ChangeBandages(const RendererList& bandages, bool useLeg) {
-    constexpr int counts[] = {0, 1, 2}, weights[] = {3, 2, 1};
-    const int count = Common::Util::GetRandomElement(counts, weights);
-    const char* side = Common::Util::RandomGetTwo(0, 1) == 0 ? "_R_" : "_L_";
+    rt::Random& chance = rt::Random::ForLooks();
+    const int count = chance.Pick(std::array{0, 0, 0, 1, 1, 2});
+    const char* side = chance.Int(0, 2) == 0 ? "_R_" : "_L_";
     for (const auto& bandage : bandages)
         EnableRenderer(bandage, useLeg && (count == 2 || (count == 1 && RendererContainName(bandage, side))));
 }

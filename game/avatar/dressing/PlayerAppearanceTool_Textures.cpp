@@ -337,7 +337,7 @@ void Composer::DrawBackName(const PlayerKitPathInfo& kit, const Lettering& lette
 
 void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
     constexpr std::array<rt::Color, 3> bandageColors{{{1, 1, 1}, {1, 0, 0}, {0, 0, 1}}};
-    const rt::Color bandage = rt::Random::Shared().Pick(bandageColors);
+    const rt::Color bandage = rt::Random::ForLooks().Pick(bandageColors);
     if (const Picture shoe = Load(look.ShoePath)) {
         const rt::Vec2 size = look.UV2 ? rt::Vec2{128, 220} : SizeOf(shoe);
         Draw({0, 128, size.x, size.y}, shoe,

@@ -13,6 +13,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
@@ -148,8 +149,7 @@ void ReadNumber(const std::string& cell, const std::optional<TeamAvatarHelper::N
 
 SleeveType ReadSleeves(const std::string& cell) {
     if (ThemeManager::Instance().EffectiveTheme() == ThemeManager::Theme::Christmas2026)
-        return static_cast<SleeveType>(Common::Util::RandomGetTwo(
-            static_cast<int>(SleeveType::ShowLongSleeve), static_cast<int>(SleeveType::ShowSleeve)));
+        return rt::Random::ForLooks().Int(0, 2) == 0 ? SleeveType::ShowLongSleeve : SleeveType::ShowSleeve;
     return rt::ToLower(cell) == "true" ? SleeveType::ShowSleeve : SleeveType::NoneSleeve;
 }
 

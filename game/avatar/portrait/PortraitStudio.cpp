@@ -8,7 +8,6 @@
 #include "game/foundation/Layers.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
-#include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -17,8 +16,7 @@ namespace {
 
 rt::Static<std::shared_ptr<rt::Material>> correctRTAlphaMat;
 
-/// A room in plain daylight. The game's light and chance are as before when it is gone: a seed gives the same
-/// play, drawn or not.
+/// A room in plain daylight. The game's light is as before when it is gone.
 class StudioRoom {
 public:
     StudioRoom() {
@@ -28,14 +26,12 @@ public:
     ~StudioRoom() {
         root.DestroyNow();
         rt::SceneLight::Current() = light;
-        rt::Random::Shared() = chance;
     }
 
     rt::Object& root = rt::Object::Create("PortraitStudio");
 
 private:
     const rt::SceneLight light = rt::SceneLight::Current();
-    const rt::Random chance = rt::Random::Shared();
 };
 
 rt::Camera& SetUpStudioCamera(rt::Object& room, float middle, float metres) {

@@ -25,7 +25,7 @@ void UI_CoinFlight::Fly(const rt::Object& entry, const Gain& gain) {
     Place().SetPosition((corners[0] + corners[2]) / 2);
     const float side = Place().LocalPosition().x > 0 ? -1 : 1;   // towards the middle of the screen
     StartCoroutine(ShowNumber(gain, side));
-    rt::Random& chance = rt::Random::Shared();
+    rt::Random& chance = rt::Random::ForLooks();
     for (int coin = 0; coin < std::min(gain.count * gain.multiple, mostCoins); ++coin) {
         const rt::Vec2 from = rt::Vec2{190 * side, 250} + chance.InDisc() * 150;
         StartCoroutine(FlyCoin(from, gain.ink, chance.Float(0, 0.5f), coin < 5));
@@ -73,7 +73,7 @@ rt::Routine UI_CoinFlight::FlyCoin(rt::Vec2 from, rt::Color ink, float delay, bo
     const rt::Ref<rt::Object> coin = coinProto->Copy(*coins);
     coin->SetActive(true);
     coin->Get<rt::UiGraphic>()->SetColor(ink);
-    coin->Place().SetLocalEuler({0, 0, rt::Random::Shared().Float(0, 360)});
+    coin->Place().SetLocalEuler({0, 0, rt::Random::ForLooks().Float(0, 360)});
     rt::UiBox::Of(*coin).SetAnchoredPosition(from);
     SlideBox(rt::UiBox::Of(*coin), {}, 0.8f);
     co_await rt::Seconds(0.6f);

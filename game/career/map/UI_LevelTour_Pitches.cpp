@@ -296,7 +296,7 @@ void UI_LevelTour::FlyDrone() {
     for (const auto& pitch : tourPitchList) {
         if (!pitch || !pitch->drone || !pitch->IsActiveAndEnabled()) continue;
         const rt::Vec2 wait = flight.goesOut ? pitch->drone->waitToGo : pitch->drone->waitToReturn;
-        flight.secondsToStart = rt::Random::Shared().Float(wait.x, wait.y);
+        flight.secondsToStart = rt::Random::ForLooks().Float(wait.x, wait.y);
         flight.isActive = true;
         rt::UiBox::Of(*UAV).SetAnchoredPosition(rt::UiBox::Of(pitch->Owner()).AnchoredPosition() +
                                                 rt::Vec2{0, pitch->Height() / 2} + pitch->drone->UAVPos);

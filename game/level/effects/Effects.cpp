@@ -201,7 +201,7 @@ void Effects::TryAttachSandEffect(rt::Object& target) {
     auto* system = sand ? sand->Get<rt::ParticleSystem>() : nullptr;
     if (!system || system->IsPlaying()) return;
     const rt::Vec3 angles = sand->Place().LocalEuler();
-    sand->Place().SetLocalEuler({angles.x, float(rt::Random::Shared().Int(0, 360)), angles.z});
+    sand->Place().SetLocalEuler({angles.x, float(rt::Random::ForLooks().Int(0, 360)), angles.z});
     system->Play();
 }
 

@@ -18,7 +18,7 @@ public:
 
 private:
     void Created() override {
-        if (auto* board = Get<AdPlacement>()) board->SetFallback(rt::Random::Shared().Pick(textures));
+        if (auto* board = Get<AdPlacement>()) board->SetFallback(rt::Random::ForLooks().Pick(textures));
     }
 };
 

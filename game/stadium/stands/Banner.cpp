@@ -162,7 +162,7 @@ void Banner::Paint(rt::MeshRenderer& cloth, const Fans& fans) const {
                        : tag == "banner_flag_s"   ? &fans.striped
                                                   : &fans.plain;
     if (pool->empty()) pool = &fans.plain;   // a side without slogans
-    const Design design = rt::Random::Shared().Pick(*pool);
+    const Design design = rt::Random::ForLooks().Pick(*pool);
     cloth.materials = {design.material};
 
     rt::ShaderValues& block = cloth.block;
@@ -181,7 +181,7 @@ void Banner::Paint(rt::MeshRenderer& cloth, const Fans& fans) const {
             block.SetColor("_FlagColor1", fans.color1);
             block.SetColor("_FlagColor2", fans.color2);
         }
-    } else if ((pool == &fans.smallSlogan || !isNational) && rt::Random::Shared().Int(0, 3) == 2) {
+    } else if ((pool == &fans.smallSlogan || !isNational) && rt::Random::ForLooks().Int(0, 3) == 2) {
         block.SetColor("_BgColor2", fans.color1);   // one in three has no pattern
     }
 }

@@ -70,7 +70,7 @@ Vec3 StoredVector(const Stored& stored) {
 
 /// Where a seat's picture begins: one of 15 people in the side's ink or in their own clothes, or nobody.
 float PickSpectator(float density) {
-    rt::Random& random = rt::Random::Shared();
+    rt::Random& random = rt::Random::ForLooks();
     if (random.Float() > density) return 31 * SheetColumn;
     const float person = static_cast<float>(random.Int(0, 15)) * SheetColumn;
     return random.Float() > 0.5f ? person + 0.5f : person;
@@ -92,7 +92,7 @@ rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, floa
         for (const DynamicCrowd::CrowdSeat* seat : *row->Seats()) {
             if (!seat->Position()) continue;
             const Vec3 foot = offset + scale * StoredVector(*seat->Position());
-            const bool isMirrored = rt::Random::Shared().Int(0, 2) == 1;
+            const bool isMirrored = rt::Random::ForLooks().Int(0, 2) == 1;
             const float middle = PickSpectator(density) + SheetColumn / 2;
             const auto s = static_cast<uint32_t>(mesh.positions.size());
             for (int edge = 0; edge < 3; ++edge) {

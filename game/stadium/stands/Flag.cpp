@@ -110,7 +110,7 @@ void Flag::Enabled() {
     if (!playerFlags || !playerFlags->IsActive()) return;
     DrawHeroAtlas(dye);
     for (rt::Object* flag : playerFlags->Children())
-        Raise(*flag, flagAtlasPlayer->Picture(), {1, 1, 0, 0}, rt::Random::Shared().Float(0.25f, 0.4f));
+        Raise(*flag, flagAtlasPlayer->Picture(), {1, 1, 0, 0}, rt::Random::ForLooks().Float(0.25f, 0.4f));
 }
 
 void Flag::Disabled() {
@@ -137,7 +137,7 @@ void Flag::DrawClubAtlas(rt::Material& dye) {
     const auto mine = TeamAvatarHelper::GetTeamFlagColor(myKit),
                theirs = TeamAvatarHelper::GetTeamFlagColor(oppoKit);
     int patterns[] = {1, 2, 3, 4, 5, 6, 7};
-    rt::Random::Shared().Shuffle(std::span<int>(patterns));
+    rt::Random::ForLooks().Shuffle(std::span<int>(patterns));
     flagAtlas = FlagAtlasFor(*this, 2 * FlagWidth, 4 * FlagHeight);
     for (int quarter = 0; quarter < 4; ++quarter) {
         const std::string mask = rt::Format("Assets/Models/stadium/flag_type{0}.png", patterns[quarter]);
@@ -173,7 +173,7 @@ void Flag::DrawHeroAtlas(rt::Material& dye) {
 void Flag::RaiseTeamFlags(int grid) {
     const PZLevel::Stadium* stadium = MatchDay::ClothDressing();
     if (!stadium) return;
-    rt::Random& random = rt::Random::Shared();
+    rt::Random& random = rt::Random::ForLooks();
     for (rt::Object* child : Owner().Children()) {
         const PZLevel::Flag* entry = MatchDay::Entry(stadium->Flags(), child->Name());
         child->SetActive(entry && entry->Active());
@@ -194,7 +194,7 @@ void Flag::Raise(rt::Object& flag, const Picture& atlas, rt::Vec4 cell, float sp
     if (!renderer) return;
     renderer->block.SetTexture("_MainTex", atlas);
     renderer->block.SetVector("_MainTexST", cell);
-    renderer->block.SetNumber("_AnimIdx", static_cast<float>(rt::Random::Shared().Int(0, 3)));
+    renderer->block.SetNumber("_AnimIdx", static_cast<float>(rt::Random::ForLooks().Int(0, 3)));
     renderer->block.SetNumber("_AnimSpeed", speed);
     flag.SetActive(true);   // it may have made room in the last match
     flags.push_back(flag);

@@ -21,7 +21,7 @@ static rt::Static<rt::Ref<Smoke>> smokeInstance;
 static rt::Color SmokeOf(int kit) {
     constexpr float darkest = 0.05f;
     const auto [first, second] = TeamAvatarHelper::GetTeamFlagColor(kit);
-    const rt::Color drawn = rt::Random::Shared().Int(0, 2) == 0 ? first : second;
+    const rt::Color drawn = rt::Random::ForLooks().Int(0, 2) == 0 ? first : second;
     return inks::Luminance(drawn) > darkest ? drawn : std::max(first, second, [](rt::Color a, rt::Color b) {
         return inks::Luminance(a) < inks::Luminance(b);
     });

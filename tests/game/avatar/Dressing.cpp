@@ -116,6 +116,12 @@ TEST_F(Dressing, PutsOnEachCutAndAllGlassesOfTheTables) {
     }
 }
 
+TEST_F(Dressing, LeavesTheGamesChanceAlone) {
+    rt::Random chance = rt::Random::Shared();
+    Dress(NewMan());
+    EXPECT_EQ(rt::Random::Shared().Bits(), chance.Bits());
+}
+
 TEST_F(Dressing, HairSharesOneMaterialUntilTheAtlasIsFull) {
     rt::Object &first = NewMan(), &second = NewMan();
     const auto hair = [](rt::Object& man) {
