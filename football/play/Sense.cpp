@@ -308,6 +308,16 @@ int PassSense::MenBeforeGoal(Vec2 from) const {
     return men;
 }
 
+bool PassSense::IsThrough(Vec2 from) const {
+    constexpr float Nearest = 25, Alongside = 1;   // m
+    const Vec2 goal = GoalOf(setup, team);
+    const float distance = Distance(from, goal);
+    if (distance < Nearest) return false;
+    for (int i = 0; i < opponents; ++i)
+        if (i != keeper && Distance(runners[i].place, goal) < distance - Alongside) return false;
+    return true;
+}
+
 float PassSense::Gap(Vec2 place) const {
     float gap = 99;
     for (int i = 0; i < opponents; ++i) gap = std::min(gap, Distance(runners[i].place, place));

@@ -146,6 +146,9 @@ public:
     /// Opponents, without the keeper, between a place and the goal mouth.
     int MenBeforeGoal(Vec2 from) const;
 
+    /// Only the keeper is nearer to the goal than a man there, and not near him yet.
+    bool IsThrough(Vec2 from) const;
+
     /// Metres from a place to the nearest opponent.
     float Gap(Vec2 place) const;
 

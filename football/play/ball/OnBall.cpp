@@ -232,8 +232,11 @@ void DribbleOn(State& state, const Setup& setup, int man) {
         if (MayGoPast(state, setup, man))
             return DribblePast(state, setup, man, heading, ManToBeat(state, setup, man, heading));
     }
+    const Vec2 place = state.players[man].position.Flat();
     if (state.players[man].mind.beats >= 0)
         SprintPast(state, setup, man, heading, 0.6f);
+    else if (sense.IsThrough(place) && Dot(heading, Unit(GoalOf(setup, team) - place)) > 0.8f)
+        PushAhead(state, setup, man, heading, TopSpeed(state, setup, man), 1);   // far ahead, and after it
     else
         PushAhead(state, setup, man, heading, CarryPace(state, setup, man, sense));
     if (team == 0 && !setup.IsKeeper(man))

@@ -3,10 +3,11 @@
 namespace football {
 namespace {
 
-constexpr float GoalRange = 25, FreeKickRange = 30;   // m within which the player can always shoot
+constexpr float GoalRange = 30;   // m within which the player can always shoot
 constexpr float PostLimit = Radians(SectorHalf - 1.5f);
-constexpr float HintLimit = Radians(SectorHalf - 5);    // a thumb needs some room beside the hint
-constexpr float UsualLean = Radians(SectorHalf - 11);   // of the sector from the hint
+constexpr float HintLimit = Radians(SectorHalf - 5);           // a thumb needs some room beside the hint
+constexpr float UsualLean = Radians(SectorHalf - 11);          // of the sector from the hint
+constexpr float Onwards = Radians(30), Across = Radians(45);   // that an attack looks away from the goal
 constexpr float ShotLean = Radians(6);   // ... from the goal: at a shot the camera looks down its middle
 constexpr float WideMouth = Radians(13);
 constexpr float Paces[] = {3.7f, 5.2f};   // m/s at which a man may run into the space before him
@@ -44,8 +45,10 @@ float ShotReadiness(const Keys& keys, float distance) {
     return Clamp01(Mix(keys.max_shot_odds, keys.min_shot_odds, Clamp01((distance / ideal - 1) / 0.5f)));
 }
 
-/// The best of the passes to a man's feet and into the space before him that the outlook has room for.
-void FindPass(const State& state, const Setup& setup, int man, const PassSense& sense, Options& options) {
+/// The best of the passes to a man's feet and into the space before him that the outlook has room for. He may
+/// come into it from outside, unless he has to be seen.
+void FindPass(const State& state, const Setup& setup, int man, const PassSense& sense, bool toSeenMan,
+              Options& options) {
     const Vec2 from = options.from, goal = GoalOf(setup, 0);
     const Outlook& outlook = options.outlook;
     const float longest = LongestPass(state, setup, man);
@@ -55,7 +58,7 @@ void FindPass(const State& state, const Setup& setup, int man, const PassSense& 
         const float liking = setup.keys.ai_passto_hero && mate == setup.hero ? 1.4f : 1;
         const Vec2 place = state.players[mate].position.Flat();
         const bool isSeen = std::fabs(AngleFrom(outlook.middle, place - from)) < outlook.slack + PostLimit;
-        if (!isSeen && !options.showsGoal) continue;
+        if (toSeenMan && !isSeen) continue;
         const auto fits = [&](Vec2 aim) {
             return std::fabs(AngleFrom(outlook.middle, aim - from)) < outlook.slack + HintLimit &&
                    Distance(from, aim) < longest && Distance(from, aim) > 3;
@@ -94,20 +97,21 @@ int MatesIn(const State& state, const Setup& setup, Vec2 from, Vec2 middle) {
 Options FindOptions(const State& state, const Setup& setup, int man) {
     const Vec2 from = state.ball.position.Flat();
     Options options{.from = from};
-    const float range = IsDirectFreeKick(state, setup) ? FreeKickRange : GoalRange;
     options.showsGoal = setup.keys.goal_shootable && state.inHands != man && IsBeforeGoal(setup, from) &&
-                        Distance(from, GoalOf(setup, 0)) < range;
+                        Distance(from, GoalOf(setup, 0)) < GoalRange;
     options.outlook = OutlookOnGoal(setup, from);
     const PassSense sense(state, setup, 0);
-    if (options.showsGoal) {
-        FindPass(state, setup, man, sense, options);
-    } else {   // forwards if he can, else across, back only if there is nobody else; to a shut goal any way
+    const auto find = [&](float slack, bool toSeenMan) {
+        options.outlook.slack = slack;
+        FindPass(state, setup, man, sense, toSeenMan, options);
+        return options.receiver >= 0;
+    };
+    if (options.showsGoal) {   // rather to a man who is seen than into the way of one who comes from aside
+        options.nobodyAhead = !find(options.outlook.slack, true) && !find(options.outlook.slack, false);
+    } else {
         options.outlook.middle = Unit(Destination(setup, from) - from);
-        for (const float turn : {Radians(30), Radians(55), Pi}) {
-            options.outlook.slack = setup.keys.goal_shootable ? turn : Pi;
-            FindPass(state, setup, man, sense, options);
-            if (options.receiver >= 0) break;
-        }
+        options.nobodyAhead = setup.keys.goal_shootable && !find(Onwards, true) && !find(Across, false);
+        if (options.receiver < 0) find(Pi, true);
     }
     const int before = sense.MenBeforeGoal(from);
     options.goalOpen = before == 0;

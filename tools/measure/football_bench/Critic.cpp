@@ -14,9 +14,9 @@ constexpr Vec2 TheirGoal{55, 0};
 constexpr Critic::Bound GoodFootball[] = {
     {"within 25 m a post is outside the sector", 0, 5},
     {"direct free kick without the shot", 0, 0},
-    {"questions that look away from the goal", 0, 4},
+    {"within 45 m the sector looks away from the goal", 0, 0.5},
     {"hint outside the sector", 0, 0},
-    {"the man of the hint outside the sector", 0, 10},
+    {"the man of the hint outside the sector", 0, 12},
     {"refused a shot from 12 m or nearer", 0, 5},
     {"offside mark on who cannot be", 0, 0},
     {"whistled though shown onside", 0, 0},
@@ -164,9 +164,9 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (freeKick && inFront && far < 28)
         Count("direct free kick without the shot", !posts || !question.shoot);
     const Vec2 looks = Turn({1, 0}, -Radians(question.angle));
-    const Vec2 attacks = TheirGoal - Vec2{std::fabs(ball.y) < 59 - ball.x ? 0.0f : 11.0f, 0} - ball;
-    if (setup.keys.goal_shootable)
-        Count("questions that look away from the goal", Dot(looks, Unit(attacks)) < std::cos(Radians(60)));
+    if (inFront && far < 45)
+        Count("within 45 m the sector looks away from the goal",
+              Dot(looks, Unit(TheirGoal - ball)) < std::cos(Radians(50)));
     Count("hint outside the sector", !sight.InSector(hint));
     if (question.target >= 0)
         Count("the man of the hint outside the sector",
