@@ -16,7 +16,7 @@ constexpr float sheet = 9.f / 16;
 
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;                         // beside the sector's middle
-constexpr float perDegreeAway = 0.1f, freeFromGoal = 30;   // farther from the goal than that and than these
+constexpr float perDegreeAway = 0.5f, freeFromGoal = 40;   // farther from the goal than that and than these
 constexpr float smallMan = 6, smallHeight = 0.098f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
 constexpr float cutMan = 20;   // times what a side of the picture, or the boosts, hide of him
 constexpr float smallMate = 5, mateHeight = 0.07f;   // times the logarithm of what he lacks

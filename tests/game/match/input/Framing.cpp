@@ -167,3 +167,20 @@ TEST(Framing, DoesNotTurnFromTheGoalToAMateWhomNobodySees) {
         EXPECT_TRUE(isSeen || std::ranges::all_of(Court::GoalPosts, isInside));
     }
 }
+
+/// He is at the picture's side or has his mark there: from midfield the goal would be behind one's back.
+TEST(Framing, LooksTowardsTheGoalAlsoForAPassAcross) {
+    constexpr rt::Vec3 ball{17, 0, -8};
+    const float toGoal = Yaw::Of(Court::GoalCenter - ball);
+    for (const float across : {-75.f, -66.f, 66.f, 75.f}) {
+        const rt::Vec3 mate = ball + Yaw::Forward(Yaw::Turn(toGoal + across)) * 17;
+        const PZ::Framing view = PZ::FramingOf({.ball = ball,
+                                                .yaw = toGoal + std::copysign(40.f, across),
+                                                .goal = 12,
+                                                .places = {{mate, 14, 1}},
+                                                .kicker = ball,
+                                                .men = {mate}},
+                                               9.f / 16);
+        EXPECT_LE(std::abs(rt::DeltaAngle(toGoal, view.yaw)), 46) << across;
+    }
+}
