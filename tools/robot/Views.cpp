@@ -52,10 +52,10 @@ struct Composition {
     bool isInAir = false, seemsHeld = false;   // the ball, by an opponent
     float fromSide = 0;                        // of the ball, from the nearer one
     float lawn = 0;
-    float metre = 0;     // of grass, 15 m beyond the ball: so finely one can aim
-    float horizon = 0;   // from below
-    int mates = 0;       // whom one sees
-    float away = 0;      // from the goal, in degrees
+    float metre = 0;           // of grass, 15 m beyond the ball: so finely one can aim
+    float horizon = 0;         // from below
+    int mates = 0;             // whom one sees
+    float yaw = 0, away = 0;   // along which one looks, and how far from the goal
 };
 
 const PZ::Match* OpenMatch() {
@@ -190,14 +190,15 @@ float Horizon() {
 
 Composition CompositionOf(const PZ::Match& match) {
     const rt::Vec3 ball = match.GetBallPos(), seen = Eye().WorldToViewport(ball);
+    const float yaw = Yaw::Of(Eye().Place().Forward());
     Composition picture{.goalMiddle = Eye().WorldToViewport(Court::GoalCenter).x,
                         .belowBall = seen.y,
                         .fromSide = std::min(seen.x, 1 - seen.x),
                         .lawn = ShareOfLawn(),
                         .metre = MetreBeyond(ball),
                         .horizon = Horizon(),
-                        .away = std::abs(rt::DeltaAngle(Yaw::Of(Eye().Place().Forward()),
-                                                        Yaw::Of(Court::GoalCenter - ball)))};
+                        .yaw = yaw,
+                        .away = std::abs(rt::DeltaAngle(yaw, Yaw::Of(Court::GoalCenter - ball)))};
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
         picture.manHeight = HeightOfMan(man->Place().Position());
         picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
@@ -263,6 +264,28 @@ std::string Percent(const std::vector<Line>& lines, auto&& counts, auto&& holds)
                : "none";
 }
 
+/// How far the view turns from a decision to the next one, and how much of that the one after it takes back.
+void TellTurns(const std::vector<Line>& lines) {
+    std::vector<float> turns, returns;
+    const auto follows = [&](size_t line) {
+        return line > 0 && lines[line].level == lines[line - 1].level &&
+               lines[line].decision == lines[line - 1].decision + 1;
+    };
+    const auto turnTo = [&](size_t line) {
+        return rt::DeltaAngle(lines[line - 1].picture.yaw, lines[line].picture.yaw);
+    };
+    for (size_t line = 0; line < lines.size(); ++line) {
+        if (!follows(line)) continue;
+        const float turn = turnTo(line);
+        turns.push_back(-std::abs(turn));
+        if (!follows(line - 1)) continue;
+        const float before = turnTo(line - 1);
+        returns.push_back(before * turn < 0 ? -std::min(std::abs(before), std::abs(turn)) : 0);
+    }
+    std::printf("views: turned to the next decision, degrees: %s; and back: %s\n",
+                MiddleAndWorst(turns).c_str(), MiddleAndWorst(returns).c_str());
+}
+
 }   // namespace
 
 void Views::Watch() {
@@ -297,8 +320,8 @@ void Views::NoteRest() {
                       picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld},
                       picture.horizon)
         << rt::Format("  {0:F2} {1} {2}", picture.hidden, int{picture.isOnOther}, picture.strays)
-        << rt::Format("  {0} {1}  {2} {3:F0}\n", int{match->ballDestInput->CurrentInput->feint()},
-                      int{ShowsManToBeat(*match)}, picture.mates, picture.away);
+        << rt::Format("  {0} {1}  {2} {3:F0} {4:F0}\n", int{match->ballDestInput->CurrentInput->feint()},
+                      int{ShowsManToBeat(*match)}, picture.mates, picture.yaw, picture.away);
     Prizes::Note(file);
 }
 
@@ -314,7 +337,7 @@ void Views::Tell(const std::string& file) {
                     line.picture.lawn >> line.picture.metre >> line.picture.isInAir >>
                     line.picture.seemsHeld >> line.picture.horizon >> line.picture.hidden >>
                     line.picture.isOnOther >> line.picture.strays >> line.feint >> line.hasManToBeat >>
-                    line.picture.mates >> line.picture.away;)
+                    line.picture.mates >> line.picture.yaw >> line.picture.away;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
@@ -367,6 +390,13 @@ void Views::Tell(const std::string& file) {
                 .c_str(),
             Percent(lines, counts, [](const Line& line) { return line.picture.away > 60; }).c_str());
     }
+    for (const float most : {30.f, 45.f, 60.f})
+        std::printf("views: within 45 m of the goal, more than %.0f degrees away from it: %s\n", most,
+                    Percent(
+                        lines, [](const Line& line) { return line.metres < 45; },
+                        [&](const Line& line) { return line.picture.away > most; })
+                        .c_str());
+    TellTurns(lines);
     std::printf("views: others hide a part of the man on the ball: %s; of the ball: %s\n",
                 Percent(lines, any, [](const Line& line) { return line.picture.hidden > 0.05f; }).c_str(),
                 Percent(lines, any, [](const Line& line) { return line.picture.isOnOther; }).c_str());
