@@ -12,7 +12,6 @@ namespace {
 
 constexpr float trailScreenHeight = 10;
 constexpr float m_MinVertexDistance = 0.1f, POSITION_TOLERANCE = 0.01f;
-constexpr double pointLife = 1.5;   // s
 
 std::optional<rt::Vec3> PointOverGrass(rt::Vec2 pixel, const rt::Camera& camera) {
     const rt::Ray ray = camera.PixelRay(pixel);
@@ -32,7 +31,6 @@ void TouchTrail::Created() {
 
 void TouchTrail::Clear() {
     m_positions.clear();
-    m_times.clear();
     startTime.reset();
     if (stroke) stroke->SetEnabled(false);
 }
@@ -56,7 +54,6 @@ void TouchTrail::LateUpdate() {
     if (isLifted || (slide && isSwiping)) Add(touch.position, camera);
     if (isEnd && !startTime) startTime = rt::Clock::GameTime();
     _lastTouch = touch.position;
-    DropOldPoints(slide && isSwiping);
     stroke->SetBehind(state == State::KICK_BALL ? std::optional(match->GetBallPos()) : std::nullopt);
     Paint(camera, state != State::SAVE_PENALTY);
 }
@@ -86,33 +83,13 @@ void TouchTrail::Add(rt::Vec2 pixel, const rt::Camera& camera) {
     const rt::Vec2 flat = pixel * (trailScreenHeight / camera.PictureSize().y);
     const auto point = isOnGrass ? PointOverGrass(pixel, camera) : rt::Vec3{flat.x, flat.y, 0};
     if (!point) return;
-    const double now = rt::Clock::RealTime();
-    if (m_positions.empty()) {
-        m_positions.assign(2, *point);
-        m_times.assign(2, now);
-        return;
-    }
+    if (m_positions.empty()) return m_positions.assign(2, *point);
     // The last point is the finger; it is left behind when it has come far enough from the one before.
     const size_t tip = m_positions.size() - 1;
     if (Length(*point - m_positions[tip]) > POSITION_TOLERANCE) m_positions[tip] = *point;
     if (Length(*point - m_positions[tip - 1]) <= m_MinVertexDistance) return;
     if (tip >= 2) m_positions[tip - 1] = (m_positions[tip - 1] * 2 + m_positions[tip - 2] + *point) / 4;
     m_positions.push_back(*point);
-    m_times.push_back(now);
-}
-
-void TouchTrail::DropOldPoints(bool isDrawing) {
-    const double oldest = rt::Clock::RealTime() - pointLife;
-    auto old = std::ranges::count_if(m_times, [oldest](double time) { return time < oldest; });
-    if (old == 0) return;
-    if (old == std::ssize(m_times)) return isDrawing ? void() : Clear();
-    if (old == std::ssize(m_times) - 1) {   // a line needs two
-        --old;
-        m_positions.end()[-2] = m_positions.back();
-        m_times.end()[-2] = m_times.back();
-    }
-    m_positions.erase(m_positions.begin(), m_positions.begin() + old);
-    m_times.erase(m_times.begin(), m_times.begin() + old);
 }
 
 void TouchTrail::Paint(const rt::Camera& camera, bool isKick) {

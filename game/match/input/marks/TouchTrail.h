@@ -11,8 +11,8 @@ namespace rt {
 class Camera;
 }
 
-/// Paints the finger's way while the player kicks or dives. Old points vanish; when the finger is lifted the
-/// whole stroke fades. With the flag `Line3D` it lies on the grass, else on the screen.
+/// Paints the finger's whole way while the player kicks or dives: all of it bends the ball. When the finger
+/// is lifted it fades. With the flag `Line3D` it lies on the grass, else on the screen.
 class TouchTrail : public rt::Component {
 public:
     void Clear();
@@ -27,13 +27,11 @@ private:
     void Fade();
     rt::Touch FollowedTouch(bool isKicking, rt::Vec2 screen) const;
     void Add(rt::Vec2 pixel, const rt::Camera& camera);
-    void DropOldPoints(bool isDrawing);
     void Paint(const rt::Camera& camera, bool isKick);
 
     rt::Ref<SwipeStroke> stroke;
     bool isOnGrass = false;
     std::vector<rt::Vec3> m_positions;   // in the world, or on a screen that is 10 high
-    std::vector<double> m_times;         // real time
     std::optional<double> startTime;     // of the fade, game time
     bool slide = false;                  // a finger is down
     rt::Vec2 _lastTouch;
