@@ -154,6 +154,7 @@ void GameView::OnLastTouch(int databaseId) {
 }
 
 void GameView::OnDecision(const EngineMessages::PzInput& input) {
+    commentary->OnAsked();
     ShowItemBoard(input);
     awaitsKeeper = GameDataEffective::Now().SavePenalty;
     isSaveTold = false;

@@ -109,6 +109,7 @@ void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::O
     if (plan == 1) return ShowFloating(text, kind, player);
     HideBanners();
     FitToScreen();
+    this->kind = kind;
     if (plan != 2)
         ShowClassic(text, kind, color);
     else if (kind == Kind::Goal)
@@ -173,6 +174,10 @@ void Commentary::Stamp(rt::Object& banner, rt::Object& stamped, float stays) {
         .AppendPause(stays)
         .Append(rt::ScaleTo(banner, {1, 0, 1}, 0.12f).SetEase(rt::Ease::InQuad));
     motion = stamp.SetTarget(*this);
+}
+
+void Commentary::OnAsked() {
+    if (kind == Kind::Bad) HideCommentary(0);
 }
 
 void Commentary::Keep() {

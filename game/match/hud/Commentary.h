@@ -23,6 +23,8 @@ public:
 
     /// `player` is none for the ball. `lingers`: the player is aiming and has time to read.
     void Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers);
+    /// The player has the ball again: what went wrong before is no news any more.
+    void OnAsked();
     /// The banner on show stays until the next one.
     void Keep();
     /// Hides every banner after so many seconds; 0: at once.
@@ -50,6 +52,7 @@ private:
     rt::Ref<rt::UiText> commentaryText, commentaryNewText, goalRainbowText;
     std::vector<rt::Ref<rt::UiText>> commentaryNewGoalTexts;   // its shadow, then the word
     rt::Ref<rt::Object> commentaryBall;                        // the floating text that has no player
+    Kind kind = Kind::Good;                                    // of the banner on show
     rt::Tween motion;
 };
 
