@@ -252,10 +252,7 @@ void BallDestInput::ShowMarks() {
     const auto& hero = _match->heroBoneHolder;
     if (hero && hero->heroMark && ABTest::MarkMainCharacterBottom())
         hero->heroMark->SetActive(!IsHeroKicking() && !GameData::IsTraining(context.MatchSceneId));
-    const int namePlan = ABTest::MarkMainCharacterNamePlan();
-    if (hero && hero->heroName && PlayerSetting::HeroNameInputted() &&
-        (namePlan == 1 || (namePlan == 2 && IsHeroKicking())))
-        hero->heroName->SetActive(GameData::IsFormalMatch(context.MatchSceneId) && !context.ScoreMode);
+    if (PlayerSetting::HeroNameInputted() && ABTest::MarkMainCharacterNamePlan() == 1) _match->ShowHeroName();
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         const bool isOffside = _match->CheckPlayerOffside(slot);
         ShowOffside(slot, isOffside && ABTest::MarkOffside());

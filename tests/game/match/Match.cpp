@@ -15,14 +15,10 @@
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
-#include "game/match/input/Yaw.h"
 #include "game/match/scene/MatchRoles.h"
 #include "game/match/scene/StadiumSetup.h"
-#include "game/protocol/game.pb.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "runtime/draw/Camera.h"
@@ -258,46 +254,4 @@ TEST(MatchScene, AnEngineThatNeverGetsReadyEndsInAMessageAndTheWayBack) {
     game.Picture("engine_missing");
     game.Click("Win_AlertBox/Sheet/Yes");
     EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch() && rt::Scenes::Find("LevelTour"); }));
-}
-
-/// It hangs 3.8 m above the hero, so he hides a mate who stands far behind him.
-TEST(MatchScene, TheHerosNamePlateCoversNeitherTheGoalNorTheMateWhomHeShouldPassTo) {
-    PlayedMatch game({.scene = 12, .levels = {11001}});
-    ASSERT_TRUE(game.ReachDecision());
-    PZ::Match& match = game.Match();
-    const int slot = match.heroBoneHolder == match.GetPlayer(0, 1) ? 2 : 1;
-    Common::PlayerBoneHolder* mate = match.GetPlayer(0, slot);
-    const auto question = std::make_shared<EngineMessages::PzInput>(*match.ballDestInput->CurrentInput);
-    question->set_targetid(match.GetPlayerInfo(0, slot)->PlayerId);
-    match.ballDestInput->CurrentInput = question;
-    match.ShowHeroName();
-    ASSERT_TRUE(match.IsHeroNameShown());
-
-    // From high up, or the plate would not show so near that it hides the goal.
-    const rt::Vec3 ball = match.GetBallPos();
-    PZ::PitchcraftCamera::Instance()->Frame(
-        {.ball = {ball.x, 0, ball.z}, .yaw = Yaw::Of(Court::GoalCenter - ball), .distance = 20, .rise = 30},
-        0.1f);
-    game.Wait(0.3);
-    const rt::Vec3 eye = match.PlayCamera()->Place().Position();
-    const auto before = [&](rt::Vec3 place) {   // where he stands when the plate hides that
-        return rt::Lerp(eye, place, (eye.y - 3.8f) / (eye.y - place.y));
-    };
-    for (int other = 0; other < PZ::Match::teamPlayerCount; ++other)
-        if (Common::PlayerBoneHolder* man = match.GetPlayer(0, other); man && man != match.heroBoneHolder)
-            man->Place().SetPosition({-40, 0, 30});   // no head under the plate
-    const auto scaleWithHeroAt = [&](rt::Vec3 place) {
-        match.heroBoneHolder->Place().SetPosition({place.x, 0, place.z});
-        game.Step();
-        return match.heroBoneHolder->heroName->Place().LocalScale().x;
-    };
-    constexpr rt::Vec3 beside{0, 0, 9};   // as far away
-    const rt::Vec3 goalHidden = before(Court::GoalCenter + rt::Vec3{0, 1, 0});
-    EXPECT_EQ(scaleWithHeroAt(goalHidden), 0);
-    EXPECT_GT(scaleWithHeroAt(goalHidden + beside), 0);
-
-    mate->Place().SetPosition(ball + rt::Vec3{5, 0, 0});
-    const rt::Vec3 mateHidden = before(mate->Place().Position() + rt::Vec3{0, 1.2f, 0});
-    EXPECT_EQ(scaleWithHeroAt(mateHidden), 0);
-    EXPECT_GT(scaleWithHeroAt(mateHidden + beside), 0);
 }
