@@ -68,7 +68,6 @@ public:
     struct Entry {
         LevelView Data;
         rt::Vec3 LastInputPos;                      // the ball at the player's last kick
-        rt::Vec3 GoalPos;                           // and at his goal
         int ReplayGoalType = 0;                     // 0 none
         int ScoredPlayerId = 0, ScoredTeamId = 0;   // database id, side
         bool IsOwnGoal = false;

@@ -284,8 +284,7 @@ void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
 }
 
 void GameView::JigsawCoinAnim() {
-    CurrentEntry().GoalPos = match->GetBallPos();
-    jigsawCoin->ShowForGoal(match->GetBallPos());
+    jigsawCoin->ShowForGoal();
 }
 
 void GameView::FlyToScore(rt::Object& sign) {

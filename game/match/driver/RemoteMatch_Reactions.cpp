@@ -198,6 +198,7 @@ void RemoteMatch::OnGoalScored() {
     // The gate of a duel comes from its server and may be worth anything.
     view.TotalScore = static_cast<int>(
         std::clamp<int64_t>(int64_t{view.TotalScore} + view.CurrentScore, INT32_MIN, INT32_MAX));
+    if (_match.LastScoreTeamId == 0) view.JigsawCoinAnim();
     if (ABTest::MarkMainCharacterNamePlan() == 2) _match.HideHeroName();
     _match.tools->HideOperators();
     _match.tools->HideBuffs();

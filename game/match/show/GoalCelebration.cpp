@@ -73,7 +73,6 @@ void GoalCelebration::OnMatchScoreChanged(const EngineMessages::MatchScoreChange
         GameView::CountForHero(match.LastScorePlayerId == match.HeroDatabaseId,
                                match.LastAssistPlayerId == match.HeroDatabaseId);
         ++match.gameView->MyScore;
-        match.gameView->JigsawCoinAnim();
         match.gameView->OnLevelWon();
     }
     match.HatterPlayerId = GameView::HeroScores() >= 3 ? match.HeroDatabaseId : -1;
