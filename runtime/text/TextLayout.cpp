@@ -29,7 +29,7 @@ public:
     void FillLastLine(float width);
     void PullUpLastLetters(float width);
     bool FitsAcross(Vec2 box) const { return !wordWasBroken && WidestLine() <= box.x; }
-    bool Fits(Vec2 box) const { return FitsAcross(box) && !nameWasTorn && LinesHeight() <= box.y; }
+    bool Fits(Vec2 box) const { return FitsAcross(box) && !nameWasTorn && Height() <= box.y; }
     float LinesHeight() const;
     float WidestLine() const;
     void Finish(TextLayout& layout, Vec2 box);
@@ -59,6 +59,8 @@ private:
     void AddLine(int from, int to, float size);
     void MarkBreaks();
     void WrapFromTheRight(int from, int to, float size, float width);
+    std::pair<float, float> Reach() const;
+    float Height() const;
     float Middle() const;
     void Place(const TextLine& line, float left, TextLayout& layout) const;
 
@@ -369,17 +371,30 @@ float TextLayouter::WidestLine() const {
     return widest;
 }
 
-/// What of a line stands in its middle: how far above the baseline, part of the size.
-float TextLayouter::Middle() const {
-    constexpr float halfCapital = 0.357f;
-    if (!style.byInk || !style.rightToLeft || glyphs.empty()) return halfCapital;
+/// How far words reach above and below their baseline, part of the size.
+std::pair<float, float> TextLayouter::Reach() const {
+    constexpr float capital = 0.714f;
+    if (!style.byInk || !style.rightToLeft || glyphs.empty()) return {capital, 0};
     float top = 0, bottom = 0;
     for (const Shaped& glyph : glyphs) {
         const float low = glyph.face->settings.raise + glyph.offset.y + glyph.ink.y;
         bottom = std::min(bottom, low);
         top = std::max(top, low + glyph.ink.height);
     }
-    return (top + bottom) / 2;
+    return {top, -bottom};
+}
+
+/// What must fit the box.
+float TextLayouter::Height() const {
+    const auto [above, below] = Reach();
+    return style.byInk && lines.size() == 1 ? (above + below) * fontSize : LinesHeight();
+}
+
+/// What of a line stands in its middle: how far above the baseline, part of the size. The eye goes by the
+/// body of a word: strokes below it count half.
+float TextLayouter::Middle() const {
+    const auto [above, below] = Reach();
+    return (above - below / 2) / 2;
 }
 
 void TextLayouter::Place(const TextLine& line, float left, TextLayout& layout) const {

@@ -29,7 +29,7 @@ struct TextStyle {
     bool upperCase = false;
     bool rightToLeft = false;   // Arabic is in display form: it wraps from its end, where reading begins
     bool rich = false;          // reads <color=#RRGGBB>
-    bool byInk = false;         // Arabic stands in the middle with its deepest strokes
+    bool byInk = false;         // a line fits its box, and stands in its middle, by its strokes
     float smallestSize = 0;     // shrinks down to this until the text fits; 0 = never
 
     bool operator==(const TextStyle&) const = default;
