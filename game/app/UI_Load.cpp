@@ -86,7 +86,6 @@ void UI_Load::Start() {
 }
 
 void UI_Load::ChooseSplash() {
-    if (_logo) Splash::Raise(_logo->Parent());
     const int plan = Splash::SplashPlan();
     if (plan < 1 || plan > static_cast<int>(splashes.size()) || !splashes[static_cast<size_t>(plan - 1)]) {
         Splash::SetSplashPlan(1);

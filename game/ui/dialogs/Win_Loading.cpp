@@ -22,7 +22,7 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     const bool isSimple = PZ::ABTest::SimpleStyle();
     rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
     if (isSimple && player) player->SetActive(false);
-    if (player) Splash::Raise(player->Parent());   // the logo hangs from the screen's upper edge
+    if (player) Splash::Raise(player->Parent());
     slider = bar ? bar->Get<rt::Slider>() : nullptr;
     if (!slider) return;
     bar->SetActive(true);
