@@ -25,16 +25,6 @@ struct Cameras {
 };
 Static<Cameras> cameras;
 
-/// Share of a rest that is covered in one frame, so that 99 % are done after `time`.
-float ShareOf(float time, float seconds) {
-    return seconds < 0 || time <= 0 ? 1 : 1 - std::pow(0.01f, seconds / time);
-}
-
-/// What of an angle lies outside the zone in which nothing turns.
-float Outside(float angle, float zone) {
-    return angle > zone ? angle - zone : angle < -zone ? angle + zone : 0;
-}
-
 }   // namespace
 
 void VirtualCamera::Describe(Fields<VirtualCamera>& saved) {
@@ -48,9 +38,6 @@ void VirtualCamera::Describe(Fields<VirtualCamera>& saved) {
     saved("way", &VirtualCamera::way);
     saved("wayShare", &VirtualCamera::wayShare);
     saved("lookAt", &VirtualCamera::lookAt);
-    saved("lookTime", &VirtualCamera::lookTime);
-    saved("deadZone", &VirtualCamera::deadZone);
-    saved("steepestUp", &VirtualCamera::steepestUp);
 }
 
 void VirtualCamera::Enabled() {
@@ -72,27 +59,8 @@ void VirtualCamera::Move(float seconds) {
         place.SetPosition(atOnce ? wanted
                                  : SmoothDamp(place.Position(), wanted, velocity, followTime, seconds));
     }
-    Turn(seconds);
-}
-
-void VirtualCamera::Turn(float seconds) {
-    if (!lookAt) return;
-    Transform& place = Place();
-    const Vec3 way = lookAt->Place().Position() - place.Position();
-    if (Dot(way, way) < 1e-8f) return;
-    if (seconds < 0 || deadZone == Vec2{}) {
-        place.SetRotation(Slerp(place.Rotation(), Quat::LookRotation(way), ShareOf(lookTime, seconds)));
-        return;
-    }
-    const Vec3 now = place.Euler(), wanted = Quat::LookRotation(way).EulerAngles();
-    const Camera* main = Camera::Main();
-    const Vec2 picture = main ? main->PictureSize() : Vec2{9, 16};
-    const float halfUp = fieldOfView / 2 * deadZone.y;
-    const float halfAside = fieldOfView / 2 * picture.x / picture.y * deadZone.x;
-    const float share = ShareOf(lookTime, seconds);
-    const float up = now.x + Outside(DeltaAngle(now.x, wanted.x), halfUp) * share;
-    place.SetEuler({std::max(DeltaAngle(0, up), -steepestUp),
-                    now.y + Outside(DeltaAngle(now.y, wanted.y), halfAside) * share, 0});
+    const Vec3 toTarget = lookAt ? lookAt->Place().Position() - place.Position() : Vec3{};
+    if (Dot(toTarget, toTarget) > 1e-8f) place.SetRotation(Quat::LookRotation(toTarget));
 }
 
 void CameraBrain::Describe(Fields<CameraBrain>& saved) {

@@ -23,9 +23,6 @@ public:
     float wayShare = 0;      // place on it, 0 to 1
 
     Ref<Object> lookAt;   // none: keeps its rotation
-    float lookTime = 0;
-    Vec2 deadZone;           // share of the picture in which the target may move before the camera turns
-    float steepestUp = 90;   // degrees; what rises higher leaves the picture. Needs a dead zone
 
     /// Takes its place now and without delay: after a jump of what it follows.
     void UpdateNow() { Move(-1); }
@@ -35,7 +32,6 @@ private:
     void Enabled() override;
     void Disabled() override;
     void Move(float seconds);   // below 0: at once
-    void Turn(float seconds);
 
     Vec3 velocity;
 };

@@ -54,19 +54,4 @@ TEST(VirtualCamera, FollowsAndLooks) {
     brain.UpdateNow();
     EXPECT_LT(Length(brain.Place().Position() - rt::Vec3{4, 10, -10}), 1e-4);
     EXPECT_LT(Length(brain.Place().Forward() - Normalized(rt::Vec3{0, -1, 1})), 1e-4);
-
-    camera.follow = nullptr;
-    camera.deadZone = {0.5f, 0.5f};
-    ball.Place().SetPosition({4.3f, 0, 0});   // a little aside: the camera rests
-    const rt::Quat before = camera.Place().Rotation();
-    game.Step(5);
-    EXPECT_LT(Angle(camera.Place().Rotation(), before), 0.1f);
-    ball.Place().SetPosition({14, 0, 0});
-    game.Step(5);
-    EXPECT_GT(Angle(camera.Place().Rotation(), before), 10);
-
-    camera.steepestUp = 5;
-    ball.Place().SetPosition({14, 60, 20});   // a shot over the stand: the picture keeps the ground
-    game.Step(5);
-    EXPECT_NEAR(camera.Place().Forward().y, 0.087f, 0.01f);
 }
