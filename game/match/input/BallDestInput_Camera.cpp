@@ -62,6 +62,7 @@ void BallDestInput::FrameForNewWindow() {
 void BallDestInput::Foresee(const EngineMessages::PzInput& request, const EngineFrame& frame) {
     const rt::Vec3 ball = PlaceInFrame(*frame->BallPosRotation(), 0);
     if (PlayCamera().StartView(ball, request.angle())) return;   // the level's own shows play, too
+    if (_match->tools->WillOpenGoal(ball)) return;               // then it will be another decision
     PlayCamera().Expect(ViewOf(request, ball, MenOf(frame)), static_cast<int>(request.framecount()));
 }
 
@@ -93,7 +94,7 @@ Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 b
     }
     for (const rt::Vec3 gate : gates) motif.places.push_back({gate, gate == gates.front() ? 20.f : 3.f});
     if (gates.empty())
-        for (const auto& gate : _match->tools->OpenGates()) motif.places.push_back({gate.place, 1.3f});
+        for (const auto& gate : _match->tools->OpenGates(ball)) motif.places.push_back({gate.place, 1.3f});
     if (request.targetid() >= 0 && request.vec_size() >= 6)   // where he will meet the ball
         motif.places.push_back(
             {ball + Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}),

@@ -130,7 +130,7 @@ std::vector<rt::Vec3> BallDestInput::GatesAhead(const EngineMessages::PzInput& r
                                                 const Men& men) const {
     std::vector<rt::Vec3> places;
     if (!_match->tools->IsGoalLocked()) return places;
-    for (const auto& [carrier, place] : _match->tools->OpenGates())
+    for (const auto& [carrier, place] : _match->tools->OpenGates(ball))
         if (carrier < 0)
             places.push_back(place);
         else if (carrier != static_cast<int>(request.playerid()) && carrier < std::ssize(men[0]))

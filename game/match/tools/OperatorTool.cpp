@@ -75,7 +75,7 @@ bool OperatorTool::TryOperate(int score, bool withSound) {
     rt::Object& ownSign = textMesh->Copy(textMesh->Parent());
     Operated = true;
     Show(false);
-    OnScoreChanged.Raise(ScoreAfterGate(score, operatorType, operatorValue), &ownSign);
+    OnScoreChanged.Raise(ScoreAfter(score), &ownSign);
     return true;
 }
 

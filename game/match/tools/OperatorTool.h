@@ -24,6 +24,8 @@ public:
     /// As if nobody had come through.
     void TakeBack();
     bool RaisesScore() const;
+    int ScoreAfter(int score) const { return ScoreAfterGate(score, operatorType, operatorValue); }
+    bool IsCrossed(rt::Vec3 from, rt::Vec3 to) const { return Id < 0 && area.IsCrossed(from, to); }
 
     int Id = -1;
     bool Operated = false;

@@ -231,10 +231,11 @@ OperatorTool* PitchTools::GetOperator(int id) const {
     return nullptr;
 }
 
-std::vector<PitchTools::Gate> PitchTools::OpenGates() const {
+std::vector<PitchTools::Gate> PitchTools::OpenGates(rt::Vec3 ball) const {
+    const rt::Vec3 now = Match::GetMatch()->GetBallPos();
     std::vector<Gate> gates;
     for (const auto& gate : operatorObjs)
-        if (!gate->Operated && gate->RaisesScore())
+        if (!gate->Operated && gate->RaisesScore() && !gate->IsCrossed(now, ball))
             gates.push_back({std::max(gate->Id, -1), gate->Place().Position()});
     return gates;
 }
@@ -315,6 +316,14 @@ void PitchTools::HideBuffs() {
 bool PitchTools::IsGoalLocked() const {
     const auto& context = GameDataEffective::Now();
     return context.ScoreMode && !context.RealPvP && !isGoalOpened;
+}
+
+bool PitchTools::WillOpenGoal(rt::Vec3 ball) const {
+    const rt::Vec3 now = Match::GetMatch()->GetBallPos();
+    int score = GameView::Current()->CurrentScore;
+    for (const auto& gate : operatorObjs)
+        if (!gate->Operated && gate->IsCrossed(now, ball)) score = gate->ScoreAfter(score);
+    return IsGoalLocked() && score >= GameView::Current()->TargetScore;
 }
 
 void PitchTools::ResetGoalBlock() {

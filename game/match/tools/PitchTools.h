@@ -55,7 +55,8 @@ public:
         int carrier = -1;   // the mate over whom it hangs
         rt::Vec3 place;
     };
-    std::vector<Gate> OpenGates() const;
+    /// Those that are still to come when the ball has rolled there.
+    std::vector<Gate> OpenGates(rt::Vec3 ball) const;
     /// This player of side 0 has touched the ball.
     void OperateGateOf(int playerId, bool withSound);
     /// Play has gone back to that frame: gates that were passed later count again, and the score is as it
@@ -70,6 +71,8 @@ public:
     bool IsGoalOpened() const { return isGoalOpened; }
     /// Until the gates have brought the score there.
     bool IsGoalLocked() const;
+    /// By those on the ball's way there.
+    bool WillOpenGoal(rt::Vec3 ball) const;
     void ResetGoalBlock();
     void BlinkGoalBlock(int score, bool anim);
     void SwitchGoalBlock(bool good);

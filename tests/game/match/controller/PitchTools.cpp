@@ -62,6 +62,18 @@ TEST(PitchTools, GatesOpenAndCloseTheGoalAgainAfterARewindButNotInAReplay) {
     }
 }
 
+TEST(PitchTools, AGateOnTheBallsWayCountsForTheDecisionBehindIt) {
+    ControlledMatch game({.scene = 66, .levels = {11121}});   // two gates between the ball and the goal
+    ASSERT_TRUE(game.ReachDecision());
+    const PZ::PitchTools& tools = *game.Match().tools;
+    const rt::Vec3 ball = game.Match().GetBallPos(), first = tools.OpenGates(ball).at(0).place,
+                   second = tools.OpenGates(ball).at(1).place;
+    EXPECT_EQ(tools.OpenGates(first).size(), 1);
+    EXPECT_FALSE(tools.WillOpenGoal(first));
+    game.Match().SetBallPos(first - (second - first) / 2);
+    EXPECT_TRUE(tools.WillOpenGoal(second));
+}
+
 TEST(PitchTools, AGateCountsWhereItLiesOrStands) {
     struct Case {
         const char* what;
