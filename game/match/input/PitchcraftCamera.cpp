@@ -23,7 +23,7 @@ constexpr float fullDragTurn = -60;   // degrees for a drag across the screen
 
 // By which the parts of a `View` follow play, and the one of them that is an angle
 constexpr std::array<float, 7> followRates{7, 7, 7, 3, 4, 4, 4};
-constexpr size_t yawPart = 3, distancePart = 4;
+constexpr size_t yawPart = 3;
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -231,7 +231,7 @@ void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     if (UseCineCameraPos) return;
     isFraming = true;
     SetLength(std::min(LengthFor(framing), LengthAt(StartHeight())));   // a kick goes on from there
-    Motion motion = MotionOfPicture(_match->GetBallPos());
+    Motion motion = MotionOfPicture();
     motion.speed[0] -= ballSpeed.x;
     motion.speed[2] -= ballSpeed.z;
     GlideFrom(motion, seconds);
@@ -271,13 +271,6 @@ PitchcraftCamera::View PitchcraftCamera::ViewOf(const Look& look, float distance
     return {middle.x, middle.y, middle.z, Yaw::Of(look.ahead), distance, look.eye.y, look.lens};
 }
 
-/// Round that place, so that it stays in the picture when this turns.
-PitchcraftCamera::View PitchcraftCamera::ViewOf(const Look& look, rt::Vec3 round) {
-    constexpr float nearest = 4, farthest = 40;   // m: it may lie behind
-    const rt::Vec3 ahead = rt::Normalized(Common::Extentions::ToXZVector(look.ahead));
-    return ViewOf(look, rt::Clamp(Dot(round - look.eye, ahead), nearest, farthest));
-}
-
 PitchcraftCamera::View PitchcraftCamera::ViewOf(const Framing& framing) const {
     return ViewOf(LookOf(framing), framing.distance);
 }
@@ -294,13 +287,16 @@ Look PitchcraftCamera::LookOf(const View& view) {
     return {eye, middle - eye, view[6]};
 }
 
-/// Whoever makes it. A cut has no speed.
-PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture(rt::Vec3 round) const {
-    constexpr float fastest = 100;   // m/s
+/// Whoever makes it, round the ball, so that this stays in the picture when it turns. A cut has no speed.
+PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture() const {
+    constexpr float fastest = 100;                // m/s
+    constexpr float nearest = 4, farthest = 40;   // m: the ball may lie behind
     const Look seen = Seen();
-    Motion motion{.at = ViewOf(seen, round)};
+    const rt::Vec3 ahead = rt::Normalized(Common::Extentions::ToXZVector(seen.ahead));
+    const float toBall = rt::Clamp(Dot(_match->GetBallPos() - seen.eye, ahead), nearest, farthest);
+    Motion motion{.at = ViewOf(seen, toBall)};
     if (lastStep <= 0 || Length(seen.eye - lately.eye) > fastest * lastStep) return motion;
-    const View before = ViewOf(lately, motion.at[distancePart]);
+    const View before = ViewOf(lately, toBall);
     for (size_t part = 0; part < before.size(); ++part)
         motion.speed[part] = WayOf(part, before[part], motion.at[part]) / lastStep;
     return motion;
@@ -343,11 +339,13 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
     constexpr float softens = 6;          // m: beside the goal it still looks ahead
     constexpr float toBox = 0.3f;         // and from a corner at those before the goal, not along the boards
     constexpr float forPace = 0.12f;      // farther from a long ball, which flies alone
-    constexpr float forHeight = 1.7f;     // and so far that it holds a high one
-    constexpr float belowPoint = 0.11f;   // of the picture, for each metre above the ball
+    constexpr float forHeight = 1.4f;     // and from a high one,
+    constexpr float above = 0.02f;        // which leaves more sky: shares of the picture for each metre,
+    constexpr float belowPoint = 0.11f;   // also up to the point looked at
     const rt::Vec3 toGoal = Court::GoalCenter - soon, way = Common::Extentions::ToXZVector(soon - ball);
     const float ahead = std::hypot(toGoal.x, softens);
     const float yaw = Yaw::Of(rt::Vec3{ahead - toBox * std::abs(toGoal.z) * softens / ahead, 0, toGoal.z});
+    constexpr float lowest = 0.2f;
     // Behind the boards nothing is to be seen.
     constexpr float boardsX = Court::pitchHalfW + 4, boardsZ = Court::pitchHalfH + 3;
     const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
@@ -356,7 +354,7 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
             .distance = std::max(lengthPos2Lookat + forPace * Dot(way, way), forHeight * (ball.y + 1)),
             .rise = Rise(),
             .lens = GameView::CameraFovInMatch(),
-            .low = 0.5f - belowPoint * GameView::CameraYInMatch()};
+            .low = std::max(0.5f - belowPoint * GameView::CameraYInMatch() - above * ball.y, lowest)};
 }
 
 /// A spring lags by twice the time it takes: so it is given the ball of that moment.
@@ -371,7 +369,7 @@ Framing PitchcraftCamera::PlayNow() const {
     Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
     const bool isOut = !Court::IsPointInCourt(soon);
     if (shotYaw) {
-        HoldGoal(view, driver.BallIn(0).y);
+        HoldGoal(view);
     } else if (isOut && !coming && following) {
         view.yaw = following->at[yawPart];
         view.distance += 6;   // m: nobody runs after it
@@ -380,11 +378,11 @@ Framing PitchcraftCamera::PlayNow() const {
 }
 
 /// From the side of the shot, and so far back that the goal is seen beside the ball, if men stay large.
-void PitchcraftCamera::HoldGoal(Framing& view, float ballHeight) const {
+void PitchcraftCamera::HoldGoal(Framing& view) const {
     constexpr float mostTurn = 20, farthest = 20;   // degrees, m
     constexpr float inside = 0.85f;                 // of half the picture's width lie the posts,
     constexpr float mostAside = 0.65f;              // and of that the ball
-    constexpr float low = 0.4f, lowest = 0.2f, perMetre = 0.02f;   // the higher it flies, the more sky
+    constexpr float lower = 0.06f;                  // of the picture: it cuts off fewer of the men before it
     view.yaw = *shotYaw + rt::Clamp(TurnOf(*shotYaw, view.yaw), -mostTurn, mostTurn);
     const float wide = inside * std::tan(LensIn(view.lens, Shape()) / 2 * Yaw::Radians) * Shape();
     const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)), right{ahead.z, 0, -ahead.x};
@@ -394,8 +392,8 @@ void PitchcraftCamera::HoldGoal(Framing& view, float ballHeight) const {
         toRight = std::max(toRight, Dot(way, right) / wide - Dot(way, ahead));
         toLeft = std::max(toLeft, -Dot(way, right) / wide - Dot(way, ahead));
     }
-    view.distance = rt::Clamp((toLeft + toRight) / 2, lengthPos2Lookat, farthest);
-    view.low = std::max(low - perMetre * ballHeight, lowest);
+    view.distance = std::min(std::max(view.distance, (toLeft + toRight) / 2), farthest);
+    view.low += lower;
     const float most = mostAside * view.distance;
     view.ball += right * (wide * rt::Clamp((toRight - toLeft) / 2, -most, most));
 }
@@ -434,7 +432,7 @@ void PitchcraftCamera::WatchFromGoal() {
 void PitchcraftCamera::FollowPlay() {
     isFraming = false;
     glide.reset();
-    following = MotionOfPicture(_match->GetBallPos());
+    following = MotionOfPicture();
     Show(following->at);
 }
 
