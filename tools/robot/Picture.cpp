@@ -19,7 +19,7 @@ bool IsInPicture(rt::Vec3 place, float margin) {
 
 SeenGoal Goal() {
     constexpr rt::Vec3 left{Court::pitchHalfW, 1, Court::goalHalfWidth}, right{left.x, left.y, -left.z};
-    return {IsInPicture(left, 0.03f) && IsInPicture(right, 0.03f),
+    return {IsInPicture(left, 0.03f) + IsInPicture(right, 0.03f),
             Eye().WorldToViewport(right).x - Eye().WorldToViewport(left).x};
 }
 

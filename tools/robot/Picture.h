@@ -9,8 +9,9 @@ const rt::Camera& Eye();
 /// `margin`: share of the picture's width and height that stays free round the place.
 bool IsInPicture(rt::Vec3 place, float margin);
 struct SeenGoal {
-    bool isWhole = false;   // with both posts
-    float width = 0;        // share of the picture's
+    int posts = 0;     // in the picture
+    float width = 0;   // share of the picture's
+    bool IsWhole() const { return posts == 2; }
 };
 SeenGoal Goal();
 /// How high he is, as a share of the picture's.

@@ -30,7 +30,8 @@ struct Moment {
     double seconds = 0;
     int level = 0;
     bool isAsked = false;
-    bool hasBall = false, hasGoal = false;
+    bool hasBall = false;
+    int posts = 0;           // in the picture
     bool isAtFeet = false;   // the ball, at anybody's
     float manHeight = 0;     // where the ball is, in pixels
     int men = 0;             // in the picture
@@ -179,7 +180,7 @@ void Running::Note(bool isAsked) {
     const rt::Transform& eye = Eye().Place();
     const rt::Vec3 at = eye.Position(), ahead = eye.Forward();
     lines << rt::Format("{0:F4} {1} {2}  {3} {4} {5} {6:F1} {7} {8:F3}", now, PZ::GameView::CurrentLevelId(),
-                        int{isAsked}, int{IsInPicture(ball, 0)}, int{Goal().isWhole}, int{isAtFeet},
+                        int{isAsked}, int{IsInPicture(ball, 0)}, Goal().posts, int{isAtFeet},
                         HeightOfMan(ball) * static_cast<float>(rt::Screen::Current().windowHeight), men,
                         ShareOfLawn())
           << rt::Format(" {0} {1:F2}", int{!isAsked && IsReturned(*match)}, tallest)
@@ -190,7 +191,7 @@ void Running::Note(bool isAsked) {
 void Running::Tell(const std::string& views) {
     std::ifstream text(FileBeside(views));
     std::vector<Moment> moments;
-    for (Moment line; text >> line.seconds >> line.level >> line.isAsked >> line.hasBall >> line.hasGoal >>
+    for (Moment line; text >> line.seconds >> line.level >> line.isAsked >> line.hasBall >> line.posts >>
                       line.isAtFeet >> line.manHeight >> line.men >> line.lawn >> line.isReturned >>
                       line.tallest >> line.eye.x >> line.eye.y >> line.eye.z >> line.ahead.x >>
                       line.ahead.y >> line.ahead.z;)
@@ -219,7 +220,7 @@ void Running::Tell(const std::string& views) {
     std::printf(
         "play: in the picture: the ball %.1f %%, the goal %.0f %%; fewer than two men %.1f %%, none %.1f "
         "%%\n",
-        share(&Moment::hasBall), share(&Moment::hasGoal),
+        share(&Moment::hasBall), share([](const Moment& line) { return line.posts == 2; }),
         share([](const Moment& line) { return line.men < 2; }),
         share([](const Moment& line) { return line.men == 0; }));
     std::printf("play: lawn: %.2f of the picture; more than 0.6: %.0f %%\n", lawn,
@@ -232,9 +233,11 @@ void Running::Tell(const std::string& views) {
                static_cast<double>(std::max<int64_t>(returned, 1));
     };
     std::printf(
-        "play: after keeper or frame: goal and ball in %.1f %% of %td pictures; a man fills half the height in "
-        "%.1f %%\n",
-        shareOfReturned([](const Moment& line) { return line.hasGoal && line.hasBall; }), returned,
+        "play: after keeper or frame: the ball and a post in %.1f %% of %td pictures, the whole goal in %.1f "
+        "%%; a "
+        "man fills half the height in %.1f %%\n",
+        shareOfReturned([](const Moment& line) { return line.posts > 0 && line.hasBall; }), returned,
+        shareOfReturned([](const Moment& line) { return line.posts == 2; }),
         shareOfReturned([](const Moment& line) { return line.tallest > 0.5f; }));
     Print("longest without a man, s", movement.alone, 2);
     Print("fastest turn, degrees/s", movement.turns);

@@ -73,7 +73,7 @@ const Common::PlayerBoneHolder* MateOf(const PZ::Match& match) {
 
 View ViewOf(const PZ::Match& match) {
     const SeenGoal goal = Goal();
-    View view{.hasGoal = goal.isWhole, .goalWidth = goal.width};
+    View view{.hasGoal = goal.IsWhole(), .goalWidth = goal.width};
     if (const auto* mate = MateOf(match)) view.hasMate = IsInPicture(mate->Place().Position(), 0.01f);
     return view;
 }
