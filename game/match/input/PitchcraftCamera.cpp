@@ -342,10 +342,10 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
     constexpr float forHeight = 1.4f;     // and from a high one,
     constexpr float above = 0.02f;        // which leaves more sky: shares of the picture for each metre,
     constexpr float belowPoint = 0.11f;   // also up to the point looked at
+    constexpr float lowest = 0.2f;
     const rt::Vec3 toGoal = Court::GoalCenter - soon, way = Common::Extentions::ToXZVector(soon - ball);
     const float ahead = std::hypot(toGoal.x, softens);
     const float yaw = Yaw::Of(rt::Vec3{ahead - toBox * std::abs(toGoal.z) * softens / ahead, 0, toGoal.z});
-    constexpr float lowest = 0.2f;
     // Behind the boards nothing is to be seen.
     constexpr float boardsX = Court::pitchHalfW + 4, boardsZ = Court::pitchHalfH + 3;
     const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
@@ -382,7 +382,7 @@ void PitchcraftCamera::HoldGoal(Framing& view) const {
     constexpr float mostTurn = 20, farthest = 20;   // degrees, m
     constexpr float inside = 0.85f;                 // of half the picture's width lie the posts,
     constexpr float mostAside = 0.65f;              // and of that the ball
-    constexpr float lower = 0.06f;                  // of the picture: it cuts off fewer of the men before it
+    constexpr float lower = 0.1f;                   // of the picture: it cuts off fewer of the men before it
     view.yaw = *shotYaw + rt::Clamp(TurnOf(*shotYaw, view.yaw), -mostTurn, mostTurn);
     const float wide = inside * std::tan(LensIn(view.lens, Shape()) / 2 * Yaw::Radians) * Shape();
     const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)), right{ahead.z, 0, -ahead.x};
