@@ -13,8 +13,8 @@ namespace {
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
 constexpr int LongestWait = 80;    // frames with the ball until any sense in a pass is enough
 constexpr int ViewWait = 40;       // more while somebody hides him; they make room as soon as he has the ball
-constexpr float PowerShotRange = 28;   // m; from farther off a pass wins more
-constexpr float FarShot = 25;          // m from which nobody shoots while he has time
+constexpr float PowerShotRange = 28;           // m; from farther off a pass wins more
+constexpr float GoodShot = 18, FarShot = 25;   // m from which nobody shoots while he has time
 constexpr int FirstTimeNotice = 2;
 constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;
@@ -56,9 +56,11 @@ bool IsTimeToAsk(const State& state, const Setup& setup, int man, const Options&
     const Vec2 place = state.players[man].position.Flat();
     const bool isPressed = sense.Gap(place) < ClosePressure;
     const float distance = Distance(options.from, GoalOf(setup, 0));
-    // with nobody to play to he carries the ball on until mates have come along; longest on an open way
-    const int runs = sense.IsThrough(place) ? 3 : isPressed ? 1 : 2;
-    if (options.nobodyAhead && distance > FarShot && waited < runs * LongestWait) return false;
+    // with nobody to play to he carries the ball on: until mates have come along, or to a good shot
+    const bool isThrough = sense.IsThrough(place);
+    const int runs = isThrough ? 5 : isPressed ? 1 : 2;
+    if (options.nobodyAhead && distance > (isThrough ? GoodShot : FarShot) && waited < runs * LongestWait)
+        return false;
     if (isPressed || play.askSoon || waited >= LongestWait) return true;
     if (options.goalOpen && distance < 30) return distance < 15;   // he runs on towards the open goal
     const float bar = 1.7f - 0.8f * waited / LongestWait;

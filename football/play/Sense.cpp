@@ -309,10 +309,9 @@ int PassSense::MenBeforeGoal(Vec2 from) const {
 }
 
 bool PassSense::IsThrough(Vec2 from) const {
-    constexpr float Nearest = 25, Alongside = 1;   // m
+    constexpr float Alongside = 1;   // m
     const Vec2 goal = GoalOf(setup, team);
     const float distance = Distance(from, goal);
-    if (distance < Nearest) return false;
     for (int i = 0; i < opponents; ++i)
         if (i != keeper && Distance(runners[i].place, goal) < distance - Alongside) return false;
     return true;

@@ -146,7 +146,7 @@ public:
     /// Opponents, without the keeper, between a place and the goal mouth.
     int MenBeforeGoal(Vec2 from) const;
 
-    /// Only the keeper is nearer to the goal than a man there, and not near him yet.
+    /// Only the keeper is nearer to the goal than a man there.
     bool IsThrough(Vec2 from) const;
 
     /// Metres from a place to the nearest opponent.

@@ -11,8 +11,9 @@
 namespace football {
 namespace {
 
-constexpr int GameDelay = 42;     // frames until the game has seen a touch and can have answered to it
-constexpr int TouchNotice = 38;   // frames in which the body brings the foot to the ball
+constexpr int GameDelay = 42;       // frames until the game has seen a touch and can have answered to it
+constexpr int TouchNotice = 38;     // frames in which the body brings the foot to the ball
+constexpr float KeeperRange = 25;   // m from the goal: he would be first at a ball knocked far ahead
 
 /// Speed at the touch for a ball that shall roll so far in so many seconds.
 float RollSpeed(const Setup& setup, float distance, float seconds) {
@@ -232,10 +233,10 @@ void DribbleOn(State& state, const Setup& setup, int man) {
         if (MayGoPast(state, setup, man))
             return DribblePast(state, setup, man, heading, ManToBeat(state, setup, man, heading));
     }
-    const Vec2 place = state.players[man].position.Flat();
+    const Vec2 place = state.players[man].position.Flat(), toGoal = GoalOf(setup, team) - place;
     if (state.players[man].mind.beats >= 0)
         SprintPast(state, setup, man, heading, 0.6f);
-    else if (sense.IsThrough(place) && Dot(heading, Unit(GoalOf(setup, team) - place)) > 0.8f)
+    else if (Length(toGoal) > KeeperRange && Dot(heading, Unit(toGoal)) > 0.8f && sense.IsThrough(place))
         PushAhead(state, setup, man, heading, TopSpeed(state, setup, man), 1);   // far ahead, and after it
     else
         PushAhead(state, setup, man, heading, CarryPace(state, setup, man, sense));
