@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -25,6 +26,7 @@ struct Court {
     static constexpr rt::Vec3 GoalSize{goalDepth, goalHeight, 2 * goalHalfWidth};
     static constexpr rt::Vec3 GoalAreaSize{5.45f, 0, 18.2f};
     static constexpr rt::Vec3 CornerPos{pitchHalfW, 0, pitchHalfH};
+    static constexpr rt::Vec3 Boards{pitchHalfW + 5.2f, 0, pitchHalfH + 5.2f};   // a corner of theirs
     static constexpr rt::Vec3 GoalCenter{pitchHalfW, 0, 0};   // of the goal that the player attacks
     static constexpr std::array<rt::Vec3, 2> GoalPosts{
         {{pitchHalfW, 2, -goalHalfWidth}, {pitchHalfW, 2, goalHalfWidth}}};
@@ -38,6 +40,12 @@ struct Court {
                 rt::Clamp(point.z, -CornerPos.z, CornerPos.z)};
     }
     static float OutCourtDistance(rt::Vec3 point) { return rt::Length(point - ClampPointInCourt(point)); }
+    /// From a place before the boards to them, along the grass; `way` has the length 1.
+    static float WayToBoards(rt::Vec3 from, rt::Vec3 way) {
+        const float x = std::abs(way.x) < 1e-4f ? 1000 : (std::copysign(Boards.x, way.x) - from.x) / way.x;
+        const float z = std::abs(way.z) < 1e-4f ? 1000 : (std::copysign(Boards.z, way.z) - from.z) / way.z;
+        return std::max(std::min(x, z), 0.1f);
+    }
     /// Inside either goal; its lines, frame and floor are outside.
     static bool IsPointInGoal(rt::Vec3 point) {
         const float along = std::abs(point.x);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <span>
 
+#include "game/level/Court.h"
 #include "game/match/replay/Footage.h"
 #include "runtime/draw/View.h"
 
@@ -36,7 +37,6 @@ struct ShownPicture {
 private:
     static float ShareOfLawn(const rt::View& view) {
         constexpr int columns = 6, rows = 20;
-        constexpr float boardsX = 60.2f, boardsZ = 41.2f;   // m
         int lawn = 0;
         for (int place = 0; place < columns * rows; ++place) {
             const rt::Vec2 pixel{(float(place % columns) + 0.5f) / columns * view.size.x,
@@ -44,7 +44,7 @@ private:
             const rt::Ray ray = view.PixelRay(pixel);
             if (ray.direction.y >= 0) continue;
             const rt::Vec3 grass = ray.At(-ray.origin.y / ray.direction.y);
-            lawn += std::abs(grass.x) < boardsX && std::abs(grass.z) < boardsZ;
+            lawn += std::abs(grass.x) < Court::Boards.x && std::abs(grass.z) < Court::Boards.z;
         }
         return float(lawn) / (columns * rows);
     }

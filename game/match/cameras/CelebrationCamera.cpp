@@ -25,15 +25,6 @@ constexpr float degrees = 57.29578f;
 constexpr float away = 8, eyeHeight = 1.5f;   // m, from the scorer to the eye
 constexpr float belowMiddle = 0.16f;          // his feet in the picture, as a share of its height
 
-constexpr float boardsX = 60.2f, boardsZ = 41.2f;   // m; round the pitch
-
-/// How far the boards are from him, looking that way.
-float WayToBoards(rt::Vec3 from, rt::Vec3 way) {
-    const float x = way.x == 0 ? 1000 : (std::copysign(boardsX, way.x) - from.x) / way.x;
-    const float z = way.z == 0 ? 1000 : (std::copysign(boardsZ, way.z) - from.z) / way.z;
-    return std::min(x, z);
-}
-
 std::vector<rt::Vec3> PlacesOfMates(const rt::Object& scorer) {
     std::vector<rt::Vec3> places;
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
@@ -162,7 +153,7 @@ rt::Vec3 CelebrationCamera::BestWay() const {
             return Court::OutCourtDistance(eye) > besidePitch || IsThroughGoal(place, eye);
         };
         const float boards =
-            away / (away + WayToBoards(followed, -way));   // 1: as large as if they touched him
+            away / (away + Court::WayToBoards(followed, -way));   // 1: as large as if they touched him
         const float worth = 12 * std::min(Dot(way, run.faced), 0.9f) + boards -
                             2.5f * float(CountBefore(followed, way, mates)) -
                             2 * float(std::ranges::count_if(run.places, isBarred));

@@ -374,6 +374,10 @@ Framing PitchcraftCamera::PlayNow() const {
         view.yaw = following->at[yawPart];
         view.distance += 6;   // m: nobody runs after it
     }
+    // It goes as far into a stand as it must: from there one sees torn rows of fans.
+    constexpr float nearest = 8;   // m
+    const float room = Court::WayToBoards(view.ball, -Yaw::Forward(Yaw::Turn(view.yaw)));
+    view.distance = std::min(view.distance, std::max(room, nearest));
     return coming ? Near(view, coming->view, driver.SecondsUntil(coming->frame)) : view;
 }
 

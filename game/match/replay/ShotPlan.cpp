@@ -13,10 +13,9 @@ namespace {
 using Kind = ReplayShot::Kind;
 
 constexpr float degree = std::numbers::pi_v<float> / 180;
-constexpr float boardsAtX = 60.2f, boardsAtZ = 41.2f;   // m; round the pitch
-constexpr float lowest = 0.10f, highest = 0.86f;        // of what a picture holds, as shares of its height
-constexpr float narrowest = 0.07f;                      // and from its sides
-constexpr size_t shortestPass = 42;                     // pictures; a shorter one flashes by
+constexpr float lowest = 0.10f, highest = 0.86f;   // of what a picture holds, as shares of its height
+constexpr float narrowest = 0.07f;                 // and from its sides
+constexpr size_t shortestPass = 42;                // pictures; a shorter one flashes by
 
 /// What one shot is to show.
 struct Wish {
@@ -37,13 +36,6 @@ struct Held {
 
 rt::Vec3 Level(rt::Vec3 v) {
     return {v.x, 0, v.z};
-}
-
-/// From a point to the boards, along the grass.
-float WayToBoards(rt::Vec3 from, rt::Vec3 way) {
-    const float x = std::abs(way.x) < 1e-4f ? 1000 : (std::copysign(boardsAtX, way.x) - from.x) / way.x;
-    const float z = std::abs(way.z) < 1e-4f ? 1000 : (std::copysign(boardsAtZ, way.z) - from.z) / way.z;
-    return std::max(std::min(x, z), 0.1f);
 }
 
 std::vector<float> MomentsOf(float from, float to, auto speedAt) {
@@ -238,7 +230,7 @@ private:
     }
 
     float ShareOfLawn(rt::Vec3 eye, const Aim& aim) const {
-        const float away = WayToBoards(eye, {std::sin(aim.yaw), 0, std::cos(aim.yaw)});
+        const float away = Court::WayToBoards(eye, {std::sin(aim.yaw), 0, std::cos(aim.yaw)});
         return rt::Clamp01(0.5f + std::tan(-std::atan(eye.y / away) - aim.pitch) / aim.half / 2);
     }
 
@@ -304,7 +296,8 @@ private:
         const rt::Vec3 toEye = rt::Normalized(Level(eye - man.hips));
         if (wish.face > 0) worth += wish.face * std::min(Dot(rt::Normalized(Level(man.face)), toEye), 0.8f);
         const float away = rt::Length(Level(eye - man.hips));
-        worth += (wish.kind == Kind::Strike ? 3.f : 2.f) * away / (away + WayToBoards(man.hips, -toEye));
+        worth +=
+            (wish.kind == Kind::Strike ? 3.f : 2.f) * away / (away + Court::WayToBoards(man.hips, -toEye));
         if (wish.kind == Kind::Way) worth += JudgeWay(sight, shown);
         if (wish.kind == Kind::Scorer)   // arms stretched out
             worth += std::min(rt::Length(man.hands[0] - man.hands[1]), 1.4f);
