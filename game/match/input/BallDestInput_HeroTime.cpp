@@ -264,18 +264,25 @@ void BallDestInput::ShowOffside(int slot, bool shown) {
     if (const auto& mark = _match->GetPlayer(0, slot)->offsideMark) mark->SetActive(shown);
 }
 
-/// The carnival's lies where this decision lets the player take it.
+/// The carnival's lies where this decision lets the player take it, and not before the keeper.
 void BallDestInput::PlaceMask() const {
     using Common::Extentions::ToXZVector;
     if (!CarnivalManager::Instance().mask || GameDataEffective::Now().SavePenalty) return;
     constexpr float nearest = 4;   // m
+    constexpr float size = 1.5f;   // m, from its middle to a man whom it leaves free
     const float farthest = distanceLimit > 0 ? distanceLimit : 100;
+    const rt::Vec3 eye = PlayCamera().ControlCamera->Place().Position();
+    const rt::Vec3 toKeeper = _match->GetPlayer(1, 0)->Place().Position() + rt::Vec3{0, 1, 0} - eye;
+    const auto hidesKeeper = [&](rt::Vec3 place) {
+        const float share = Dot(place - eye, toKeeper) / Dot(toKeeper, toKeeper);
+        return share > 0 && share < 1 && Length(place - eye - toKeeper * share) < size;
+    };
     AimRange range{.ball = ToXZVector(ballPos)};
     range.holds = [&](rt::Vec3 place) {
         const rt::Vec3 way = ToXZVector(place - ballPos);
         return Length(way) > nearest && Length(way) < farthest &&
                std::abs(rt::DeltaAngle(usualSector.middle, Yaw::Of(way))) < usualSector.half &&
-               LetsAimAt(place, *PlayCamera().Framed(), PlayCamera().Shape());
+               LetsAimAt(place, *PlayCamera().Framed(), PlayCamera().Shape()) && !hidesKeeper(place);
     };
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         PlayerInfo* mate = _match->GetPlayerInfo(0, slot);
