@@ -384,6 +384,7 @@ Framing PitchcraftCamera::PlayNow() const {
 /// From the side of the shot, and so far back that the goal is seen beside the ball, if men stay large.
 void PitchcraftCamera::HoldGoal(Framing& view) const {
     constexpr float mostTurn = 20, farthest = 20;   // degrees, m
+    constexpr float letsGo = 18, fades = 8;         // m: a ball cleared from the goal leaves it behind
     constexpr float inside = 0.85f;                 // of half the picture's width lie the posts,
     constexpr float mostAside = 0.65f;              // and of that the ball
     constexpr float lower = 0.1f;                   // of the picture: it cuts off fewer of the men before it
@@ -396,10 +397,11 @@ void PitchcraftCamera::HoldGoal(Framing& view) const {
         toRight = std::max(toRight, Dot(way, right) / wide - Dot(way, ahead));
         toLeft = std::max(toLeft, -Dot(way, right) / wide - Dot(way, ahead));
     }
-    view.distance = std::min(std::max(view.distance, (toLeft + toRight) / 2), farthest);
+    const float pull = rt::Clamp01((letsGo - rt::Length(Court::GoalCenter - view.ball)) / fades);
+    view.distance = std::min(std::max(view.distance, pull * (toLeft + toRight) / 2), farthest);
     view.low += lower;
     const float most = mostAside * view.distance;
-    view.ball += right * (wide * rt::Clamp((toRight - toLeft) / 2, -most, most));
+    view.ball += right * (wide * pull * rt::Clamp((toRight - toLeft) / 2, -most, most));
 }
 
 /// One step of critically damped springs.
