@@ -10,6 +10,7 @@ constexpr float UsualLean = Radians(SectorHalf - 11);          // of the sector 
 constexpr float Onwards = Radians(30), Across = Radians(45);   // that an attack looks away from the goal
 constexpr float ShotLean = Radians(6);   // ... from the goal: at a shot the camera looks down its middle
 constexpr float WideMouth = Radians(13);
+constexpr float GoodChance = 0.6f;   // that a pass arrives; with a poorer one an attack has nobody to play to
 constexpr float Paces[] = {3.7f, 5.2f};   // m/s at which a man may run into the space before him
 
 float AngleFrom(Vec2 a, Vec2 b) {
@@ -48,7 +49,7 @@ float ShotReadiness(const Keys& keys, float distance) {
 /// The best of the passes to a man's feet and into the space before him that the outlook has room for. He may
 /// come into it from outside, unless he has to be seen.
 void FindPass(const State& state, const Setup& setup, int man, const PassSense& sense, bool toSeenMan,
-              Options& options) {
+              float leastChance, Options& options) {
     const Vec2 from = options.from, goal = GoalOf(setup, 0);
     const Outlook& outlook = options.outlook;
     const float longest = LongestPass(state, setup, man);
@@ -64,7 +65,8 @@ void FindPass(const State& state, const Setup& setup, int man, const PassSense& 
                    Distance(from, aim) < longest && Distance(from, aim) > 3;
         };
         const auto consider = [&](const PassView& pass, float weight) {
-            if (pass.chance < setup.KeysOf(man).ai_pass_minimum || pass.worth * weight <= best) return;
+            const float least = std::max(pass.cross ? 0 : leastChance, setup.KeysOf(man).ai_pass_minimum);
+            if (pass.chance < least || pass.worth * weight <= best) return;
             best = pass.worth * weight;
             options.pass = pass;
             options.receiver = mate;
@@ -101,17 +103,18 @@ Options FindOptions(const State& state, const Setup& setup, int man) {
                         Distance(from, GoalOf(setup, 0)) < GoalRange;
     options.outlook = OutlookOnGoal(setup, from);
     const PassSense sense(state, setup, 0);
-    const auto find = [&](float slack, bool toSeenMan) {
+    const auto find = [&](float slack, bool toSeenMan, float leastChance = 0) {
         options.outlook.slack = slack;
-        FindPass(state, setup, man, sense, toSeenMan, options);
+        FindPass(state, setup, man, sense, toSeenMan, leastChance, options);
         return options.receiver >= 0;
     };
     if (options.showsGoal) {   // rather to a man who is seen than into the way of one who comes from aside
         options.nobodyAhead = !find(options.outlook.slack, true) && !find(options.outlook.slack, false);
     } else {
         options.outlook.middle = Unit(Destination(setup, from) - from);
-        options.nobodyAhead = setup.keys.goal_shootable && !find(Onwards, true) && !find(Across, false);
-        if (options.receiver < 0) find(Pi, true);
+        options.nobodyAhead =
+            setup.keys.goal_shootable && !find(Onwards, true, GoodChance) && !find(Across, false, GoodChance);
+        if (options.receiver < 0 && !find(Pi, true, GoodChance) && !find(Across, false)) find(Pi, true);
     }
     const int before = sense.MenBeforeGoal(from);
     options.goalOpen = before == 0;
