@@ -63,8 +63,10 @@ void FinishTackle(State& state, const Setup& setup, int man) {
     if (slides) return PokeAway(state, setup, man);
     const Vec2 away = Unit(state.ball.position.Flat() - state.players[loser].position.Flat(),
                            FacingDirection(player.facing));
+    // past the loser on the goal's side, or he would stand in the way of the next pass
+    const Vec2 toGoal = GoalOf(setup, state.TeamOf(man)) - state.ball.position.Flat();
     TakeOver(state, setup, man);
-    TouchBall(state, setup, man, Raise(Turn(away, 0.5f) * 2.5f, 0), {});
+    TouchBall(state, setup, man, Raise(Turn(away, std::copysign(0.5f, Cross(away, toGoal))) * 2.5f, 0), {});
 }
 
 void TryTackle(State& state, const Setup& setup, int man) {
