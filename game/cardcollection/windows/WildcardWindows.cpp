@@ -1,5 +1,6 @@
 #include "game/cardcollection/windows/WildcardWindows.h"
 
+#include <cmath>
 #include <utility>
 
 #include "game/cardcollection/CardCollectionFlow.h"
@@ -16,7 +17,7 @@
 #include "runtime/motion/Animator.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
-#include "runtime/ui/ScrollView.h"
+#include "runtime/ui/LayoutParts.h"
 
 namespace {
 
@@ -96,8 +97,9 @@ void Win_CardCollectionWildCardSelect::OnOpen(const std::any& parameter) {
         if (!CardCollectionManager::IsBinderComplete(id)) AddRow(id);
     if (entries.empty())
         rt::Log::Warning("[CardCollection] Win_CardCollectionWildCardSelect: no uncollected card to select");
-    rt::Layout::RebuildNow(*bindersContent);
     auto& bindersScroll = *bindersContent->GetAbove<rt::ScrollView>();
+    SpreadRows(bindersScroll);
+    rt::Layout::RebuildNow(*bindersContent);
     bindersScroll.movesUp = bindersScroll.content->Size().y > bindersScroll.window->Size().y + 0.5f;
     ShowSelection();
 }
@@ -125,6 +127,14 @@ void Win_CardCollectionWildCardSelect::AddRow(int binderId) {
     rt::Layout::RebuildNow(content);
     auto& scroll = *row.GetBelow<rt::ScrollView>(true);
     scroll.movesAcross = scroll.content->Size().x > scroll.window->Size().x + 0.5f;
+}
+
+/// So that the list ends with a whole row or half of one: a sliver looks like a fault.
+void Win_CardCollectionWildCardSelect::SpreadRows(const rt::ScrollView& list) {
+    auto& grid = *bindersContent->Get<rt::GridLayout>();
+    const float row = grid.cell.y, room = list.window->Size().y;
+    const float rows = std::floor(2 * room / row) / 2;
+    grid.spacing.y = (room - rows * row) / (std::ceil(rows) - 1);
 }
 
 void Win_CardCollectionWildCardSelect::OnCardClicked(size_t entry) {

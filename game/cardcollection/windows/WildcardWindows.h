@@ -4,6 +4,7 @@
 
 #include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/ScrollView.h"
 
 class CardFaceView;
 namespace rt {
@@ -60,6 +61,7 @@ private:
     };
 
     void AddRow(int binderId);
+    void SpreadRows(const rt::ScrollView& list);
     void OnCardClicked(size_t entry);
     void ShowSelection();
     void OnSelectBlocked();
