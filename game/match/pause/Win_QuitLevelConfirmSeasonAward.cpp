@@ -11,13 +11,18 @@ void Win_QuitLevelConfirmSeasonAward::Describe(rt::Fields<Win_QuitLevelConfirmSe
     saved.Inherit<QuitConfirm>();
     saved("lostText", &Win_QuitLevelConfirmSeasonAward::lostText);
     saved("buffLostText", &Win_QuitLevelConfirmSeasonAward::buffLostText);
+    saved("buffsRoom", &Win_QuitLevelConfirmSeasonAward::buffsRoom);
 }
 
 void Win_QuitLevelConfirmSeasonAward::ShowStakes() {
     ui::Show(lostText, PZ::ABTest::NoticeText() == 0);
     ShowLostBuffs(buffLostText);
     const PZ::GameView* view = PZ::GameView::Current();
-    ui::Show(ui::ParentOf(buffLostText), view && view->ShowBuffLost());
+    rt::Object& buffs = *buffLostText->Parent();
+    buffs.SetActive(view && view->ShowBuffLost());
+    if (!buffs.IsActive()) return;
+    rt::UiBox& sheet = rt::UiBox::Of(*buffs.Parent());
+    sheet.SetHeight(sheet.Size().y + buffsRoom);
 }
 
 void Win_QuitLevelConfirmSeasonAward::LoseStakes() {

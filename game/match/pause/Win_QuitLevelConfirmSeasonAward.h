@@ -12,4 +12,5 @@ private:
     void LoseStakes() override;
 
     rt::Ref<rt::Object> lostText, buffLostText;
+    float buffsRoom = 0;   // by which the sheet grows for them
 };
