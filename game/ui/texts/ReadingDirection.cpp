@@ -69,6 +69,10 @@ void ReadingDirection::Follow() {
         return;
     const float up = isMirrored ? rise : -rise;
     if (itself) Mirror(Owner(), up);
+    if (keepsFoot) {
+        rt::UiBox& box = rt::UiBox::Of(Owner());
+        box.SetOffsets(box.OffsetMin() - rt::Vec2{0, up}, box.OffsetMax());
+    }
     if (!itself || deep) TurnBelow(Owner(), itself ? 0 : up);
     TurnGraphic(Owner(), isMirrored);
 }

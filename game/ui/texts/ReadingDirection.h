@@ -15,6 +15,7 @@ public:
         saved("deep", &ReadingDirection::deep);
         saved("stays", &ReadingDirection::stays);
         saved("rise", &ReadingDirection::rise);
+        saved("keepsFoot", &ReadingDirection::keepsFoot);
         saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
     }
 
@@ -24,10 +25,11 @@ private:
     void Follow();
     void TurnBelow(rt::Object& object, float up);
 
-    bool itself = false;   // what lies below keeps its sides
-    bool deep = false;     // down to those that have a `ReadingDirection` of their own
-    bool stays = false;    // while what lies above swaps sides
-    float rise = 0;        // and how much higher they stand then
+    bool itself = false;      // what lies below keeps its sides
+    bool deep = false;        // down to those that have a `ReadingDirection` of their own
+    bool stays = false;       // while what lies above swaps sides
+    float rise = 0;           // and how much higher they stand then
+    bool keepsFoot = false;   // while its own lower edge stays
     bool isMirrored = false;
     Common::Listening listening;
 };

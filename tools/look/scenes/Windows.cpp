@@ -18,10 +18,12 @@
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/activities/ActivityConfig.h"
 #include "game/net/copies/SaveOnServer.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveFile.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/online/activities/Win_CommonLeaderboard.h"
 #include "game/online/guilds/members/Win_GuildDetailInfo.h"
@@ -29,6 +31,7 @@
 #include "game/protocol/Framing.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/Win_ChestTip.h"
 #include "game/shop/store/IAPItem.h"
 #include "game/trainmode/TrainModeLevelController.h"
@@ -179,6 +182,11 @@ void Prepare(const std::string& window) {
     }
     if (window == "InstanceSettlement") ChampionRoad::PreparePicture(1);   // its heroine comes
     if (window == "RewindConfirmFree") SyncIntData::SetInt(Srv::key_count, 3);
+    if (window == "MatchInfoSimple1") {   // today's match, won before; `MatchInfo` is that of the career
+        EasySave::SetInt(saveKey::dailyChallengeUsedStart, PZ::ABTest::DailyChallengeProgress());
+        if (!PZ::GameDataEffective::SetupForDailyChallenge(false, -1, false))
+            throw rt::Error("there is no daily challenge");
+    }
     PZ::Match* match = PZ::Match::GetMatch();
     if (!match) return;
     const bool hasBuffs = window.ends_with("Buff"), isChallenge = window.ends_with("Challenge");
