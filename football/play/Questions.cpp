@@ -18,6 +18,7 @@ constexpr float GoodShot = 18, FarShot = 25;   // m from which nobody shoots whi
 constexpr int FirstTimeNotice = 2;
 constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;
+constexpr float AtBall = 0.8f;   // m; farther off the picture shows a ball that is nobody's
 
 /// The man whom he goes past lies behind him, or he has run long enough.
 bool HasBeatenHisMan(const State& state, int man) {
@@ -30,7 +31,7 @@ bool HasBeatenHisMan(const State& state, int man) {
     return state.frame >= state.play.ownedSince + Shortest && Dot(gone, mind.heading) > Behind;
 }
 
-/// His foot must be at the ball soon after the answer.
+/// He is seen at the ball, and his foot must be at it soon after the answer.
 bool CanBeAsked(State& state, const Setup& setup, int man) {
     const Play& play = state.play;
     if (play.setPiece) return state.frame >= SetPieceWait;
@@ -41,6 +42,7 @@ bool CanBeAsked(State& state, const Setup& setup, int man) {
         if (waited % 8 != 0 || waited < 8 || !HasBeatenHisMan(state, man)) return false;
         if (mind.shieldsUntil && setup.keys.enable_auto_dribble_past) return false;
     }
+    if (Distance(state.players[man].position.Flat(), state.ball.position.Flat()) > AtBall) return false;
     const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
     const Vec3 latest = BallAt(state, setup, state.frame + 35);
     const bool staysIn =

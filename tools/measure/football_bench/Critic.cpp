@@ -29,6 +29,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"free kick: an opponent within 9.15 m", 0, 0},
     {"penalty: a man in the arc", 0, 0},
     {"throw-in: an official before the thrower", 0, 0},
+    {"decisions: nobody at the ball", 0, 0.2},
     {"decisions: a man inside the man on the ball", 0, 0.3},
     {"decisions: a man before the camera", 0, 2},
     {"decisions: he stands in the net", 0, 0},
@@ -93,7 +94,7 @@ void Critic::Count(const char* name, bool hit) {
               hit ? std::to_string(level.id) + "/" + std::to_string(seed) + "@" + std::to_string(frame) : "");
 }
 
-/// Whoever hides the man on the ball when the picture stands still.
+/// Whether the man on the ball is seen there when the picture stands still, and whoever hides him.
 void Critic::SeeBystanders(const State& state, const Setup& setup) {
     constexpr float Deep = 0.05f;   // m that two bodies may be in each other unseen
     constexpr float Hides = 4.5f,
@@ -115,6 +116,8 @@ void Critic::SeeBystanders(const State& state, const Setup& setup) {
             see(state.players[man], PosePlayer(state, setup, man), setup.players[man].height);
     for (int i = 0; i < static_cast<int>(state.officials.size()); ++i)
         see(state.officials[i], PoseOfficial(state, i), RestHeight);
+    if (!state.play.setPiece && state.inHands < 0)
+        Count("decisions: nobody at the ball", Distance(place.Flat(), ball) > 1);
     Count("decisions: a man inside the man on the ball", isInside);
     Count("decisions: a man before the camera", hides);
     Count("decisions: he stands in the net",
