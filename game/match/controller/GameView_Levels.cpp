@@ -331,7 +331,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     TakeBackLastInput();
     match->TakeOverBallWithPhysics(false);
     match->picture.SwitchToPzCamera();
-    PitchcraftCamera::Instance()->FrameAgain();
+    match->ballDestInput->FrameAgain(ABTest::RewindSteps());
     match->Resume();
     match->OnMatchRetry();
     HideButtons(false, false);

@@ -182,6 +182,7 @@ void BallDestInput::FinishInput(float slideSqr) {
     if (const rt::Camera* camera = _match->PlayCamera())
         DebugCineData::SetCameraPos(camera->Place().Position());
     FlushReplay();   // before the event, which ends a slow motion
+    NoteView();
     Waitinput = isHeroTime = false;
     framedDecision = -1;
     _inputStep = INPUT_STATE::INPUT_NONE;

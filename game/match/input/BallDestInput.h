@@ -78,6 +78,8 @@ public:
     void HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground);
     /// The end of every decision; `slideSqr` is the kick's squared length.
     void FinishInput(float slideSqr);
+    /// A rewind begins: back to how the player saw the decision that it goes to.
+    void FrameAgain(int steps);
     /// The engine has gone back: the next request counts, also when it equals the last.
     void TakeBackDecision();
     void ReplayLastStep();
@@ -148,7 +150,7 @@ public:
     std::unique_ptr<EngineMessages::PzInput> LastInput;   // the last answer, never none
     bool HasShot() const;                                 // with it
     float slideAngle = 35;                                // half the sector's width
-    float BallGoalAngle = 0, CalculatedCameraAngle = 0;
+    float BallGoalAngle = 0;
     int TargetCount = 0;       // mates in sector and picture
     rt::Vec3 LastHitBallPos;   // zero while aiming
     rt::Vec3 LastSaveNormalDir;
@@ -231,6 +233,7 @@ private:
     Men MenOf(const EngineFrame& frame) const;
     Framing ViewOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const;
     void FrameForNewWindow();
+    void NoteView();
     static Motif MotifOf(rt::Vec3 ball, int kicker, const Men& men);
     void Show(std::span<const rt::Vec3> places);
     void ShowGoal();

@@ -38,19 +38,34 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     const rt::Vec3 ball = ballPosFrame.value_or(_match->GetBallPos());
     const bool wasFramed = std::exchange(framedDecision, decision) == decision;
     if (wasFramed && !frame) return ball;
-    framedShape = camera.Shape();
+    if (std::exchange(framedShape, camera.Shape()) != camera.Shape()) kickedViews.clear();
 
     const auto startView = camera.StartView(ball, request.angle());
-    const Framing view = startView ? *startView : ViewOf(request, ball, MenOf(frame));
+    const auto kicked = kickedViews.find(decision);   // only after a rewind
+    const Framing view = kicked != kickedViews.end() ? kicked->second
+                         : startView                 ? *startView
+                                                     : ViewOf(request, ball, MenOf(frame));
     seconds = std::max(seconds, shortestGlide);
     if (wasFramed)   // it has changed on the way there: rather late than in a whirl
         seconds = std::max(seconds,
                            std::abs(rt::DeltaAngle(Yaw::Of(camera.Place().Forward()), view.yaw)) / calmTurn);
-    CalculatedCameraAngle = view.yaw;
     camera.Frame(view, seconds);
     AIForceShoot = !startView && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);
     return ball;
+}
+
+/// What came after this decision in an earlier try is forgotten.
+void BallDestInput::NoteView() {
+    const int decision = InputSequenceId();
+    kickedViews.erase(kickedViews.lower_bound(decision), kickedViews.end());
+    if (const auto& seen = PlayCamera().Framed()) kickedViews.emplace(decision, *seen);
+}
+
+void BallDestInput::FrameAgain(int steps) {
+    if (kickedViews.empty()) return;
+    const int back = std::clamp(steps, 1, static_cast<int>(kickedViews.size()));
+    PlayCamera().Frame(std::prev(kickedViews.end(), back)->second, 0.6f);
 }
 
 void BallDestInput::FrameForNewWindow() {

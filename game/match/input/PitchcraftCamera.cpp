@@ -221,10 +221,6 @@ float PitchcraftCamera::Shape() const {
     return screen.x / screen.y;
 }
 
-void PitchcraftCamera::FrameAgain() {
-    if (framed) Frame(Framing(*framed), 0.6f);
-}
-
 void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     framed = framing;
     coming.reset();

@@ -74,8 +74,6 @@ public:
     /// A level opens: it comes there from about the same view of that ball, and not from what was seen
     /// before.
     void ComeFrom(rt::Vec3 ball);
-    /// Back to the last decision, while a rewind runs there.
-    void FrameAgain();
     /// By how much play must slow so that nobody gets dizzy on the way there; 1: not at all.
     float CalmPace() const;
     /// The last decision's, as the player has turned and zoomed it.

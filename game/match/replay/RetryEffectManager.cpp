@@ -6,7 +6,6 @@
 #include "game/avatar/model/PlayerLODController.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
-#include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayPlayerEffect.h"
 #include "game/match/replay/RetryCameraModule.h"
@@ -92,7 +91,7 @@ void RetryEffectManager::StartCloseUp(std::span<const EngineFrame> frames, PZ::M
     camera->HijackCamera(true, false);
     _retryCameraModule = std::make_unique<RetryCameraModule>(RetryCameraModule::Flight{
         camera->ControlCamera->Seen(), ball, PointOf(*frames.front()->PlayerPos(), nearest),
-        match.ballDestInput->CalculatedCameraAngle, camera->GetCameraDefaultHeight()});
+        camera->Framed().value_or(PZ::Framing{}).yaw, camera->GetCameraDefaultHeight()});
     _retryNeedTime =
         std::max(std::log(_retryCameraModule->GetCameraTargetMoveDistance()) / std::log(3.f), 0.1f);
     _retryNowTime = -1;

@@ -122,6 +122,39 @@ TEST_F(Aiming, TheSameQuestionCountsAgainOnlyAfterARewind) {
     EXPECT_TRUE(Touch().IsHeroTime());
 }
 
+TEST_F(Aiming, ARewindBringsBackTheViewOfItsKick) {
+    MoveMenAway();
+    const auto kick = [&](float turn) {
+        Drag({540, 1400}, {540 - turn, 1400});
+        InputFeed::MouseWheel(turn / 100);
+        Wait(0.5);
+        const PZ::Framing seen = *Camera().Framed();
+        Touch().HitTest(false, {40, 0, 0}, {});
+        return std::pair(*Touch().CurrentInput, seen);
+    };
+    const auto rewindTo = [&](const std::pair<PzInput, PZ::Framing>& kicked) {
+        Tell(OpCode::ScPzRetry);
+        Tell(OpCode::ScPzWaitInput, kicked.first.SerializeAsString());
+        Wait(1);
+        EXPECT_NEAR(Camera().Framed()->yaw, kicked.second.yaw, 0.1f);
+        EXPECT_NEAR(Camera().Framed()->distance, kicked.second.distance, 0.1f);
+    };
+    Ask({30, 0.11f, 0});
+    const auto first = kick(200);
+    Ask({30, 0.11f, 0});
+    const PZ::Framing usual = *Camera().Framed();
+    const auto second = kick(-300);
+    ASSERT_GT(std::abs(first.second.yaw - usual.yaw), 5);
+    ASSERT_GT(std::abs(first.second.distance - usual.distance), 0.5f);
+    rewindTo(second);
+    kick(0);
+    rewindTo(first);
+    kick(0);
+    Touch().WaitInput(second.first);
+    Wait(1);
+    EXPECT_NEAR(Camera().Framed()->yaw, usual.yaw, 0.1f) << "it follows another kick now";
+}
+
 TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     const auto isLowBehindTheBall = [&] {
         const rt::Vec3 eye = Camera().Place().Position();
