@@ -80,6 +80,7 @@ bool IsSupplementaryInterstitialDue() {
 
 /// True when the last bag is to be opened before the player's eyes.
 bool SettleCardBags() {
+    const PlayerSetting::Together together;
     const CareerRewards::Cards& cards = CareerRewards::Now().cards;
     const int finished = GameProgress::RawProgress() - 1;
     RaiseChestProgress(finished);
@@ -127,6 +128,7 @@ bool SettleChests() {
 }
 
 void CollectJumpBackfillChests() {
+    const PlayerSetting::Together together;
     const std::optional<int> target = ProgressJumpMarker::TryGet();
     if (!target) return;
     const CareerRewards& rewards = CareerRewards::Now();
@@ -144,6 +146,7 @@ void CollectJumpBackfillChests() {
 }   // namespace
 
 void CareerRewards::PassCardBags() const {
+    const PlayerSetting::Together together;
     const int finished = GameProgress::RawProgress() - 1;
     if (cards.lastClaimedScene() >= finished) return;
     const int wonOnMap = LocalDataBase::TourChestProgress() + 1;   // one may have ended with the game

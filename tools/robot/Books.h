@@ -46,6 +46,7 @@ public:
     void Forget() { recent.clear(); }
 
     int Entries() const { return entries; }   // frames that have changed something
+    bool AreOpen() const { return !recent.empty(); }
 
 private:
     struct Entry {

@@ -28,6 +28,8 @@ void Session::KeepBooks() {
         // A player's game never waits for the disk, and dies while that is at work.
         if (options.isMortal || options.kills > 0) rt::LockStep::LeaveOutWriters();
         if (!std::exchange(isCompared, true)) Bear([this] { CompareWithServer(); });
+        if (!books.AreOpen())
+            PlayerSetting::SaveBeforeLeaving();   // what `--scene` has set up was not played
         const Balance now = Balance::Of(PlayerSetting::setting());
         if (options.tellsLog && now != told)
             std::printf("%8.2f  robot books %s\n", Seconds(),

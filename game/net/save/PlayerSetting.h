@@ -70,6 +70,14 @@ public:
 
     /// Begins to write the record as it is now, changed or not. Nobody waits for the disk.
     static void Save();
+    /// While one lives, `Save` waits for its end: the disk never holds a part of what goes together.
+    class Together {
+    public:
+        Together();
+        ~Together();
+        Together(const Together&) = delete;
+        Together& operator=(const Together&) = delete;
+    };
     /// Saves what has changed and waits for the disk: the game is about to be left. True when all is safe.
     static bool SaveBeforeLeaving();
     /// Called every half second of real time. Saves what has changed, without waiting; after a failed write

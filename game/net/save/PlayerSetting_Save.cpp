@@ -21,7 +21,9 @@ struct SaveState {
     bool syncDirty = false;
     bool localDirty = false;
     bool isStopped = false;
-    bool mayWrite = false;   // only after a load: an empty record must never replace a save
+    int together = 0;              // open `Together`s
+    bool awaitsTheirEnd = false;   // a `Save`
+    bool mayWrite = false;         // only after a load: an empty record must never replace a save
     double pause = 0;
     double nextTry = 0;
     bool wasTold = false;
@@ -115,8 +117,19 @@ bool PlayerSetting::IsWriteFailing() {
     return save->pause > 0;
 }
 
+PlayerSetting::Together::Together() {
+    ++save->together;
+}
+PlayerSetting::Together::~Together() {
+    if (--save->together == 0 && std::exchange(save->awaitsTheirEnd, false)) Save();
+}
+
 void PlayerSetting::Save() {
     if (!save->mayWrite || save->isStopped) return;
+    if (save->together > 0) {
+        save->awaitsTheirEnd = true;
+        return;
+    }
     const SaveFile::Paths paths = Paths();
     std::vector<std::string> files = {paths.Main(), paths.Backup()};
     if (save->setting.localdata().cheated()) files.push_back(paths.DeveloperCopy());
