@@ -14,7 +14,7 @@ constexpr int SetPieceWait = 20;   // frames, so that the picture lives
 constexpr int LongestWait = 80;    // frames with the ball until any sense in a pass is enough
 constexpr int ViewWait = 40;       // more while somebody hides him; they make room as soon as he has the ball
 constexpr float PowerShotRange = 28;           // m; from farther off a pass wins more
-constexpr float GoodShot = 18, FarShot = 25;   // m from which nobody shoots while he has time
+constexpr float GoodShot = 20, FarShot = 25;   // m from which nobody shoots while he has time
 constexpr int FirstTimeNotice = 2;
 constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;
@@ -64,7 +64,9 @@ bool IsTimeToAsk(const State& state, const Setup& setup, int man, const Options&
     if (options.nobodyAhead && distance > (isThrough ? GoodShot : FarShot) && waited < runs * LongestWait)
         return false;
     if (isPressed || play.askSoon || waited >= LongestWait) return true;
-    if (options.goalOpen && distance < 30) return distance < 15;   // he runs on towards the open goal
+    const bool shotIsBest = options.goalOpen || options.nobodyAhead;
+    if (shotIsBest && !isThrough && distance < GoodShot) return true;   // before somebody is in its way
+    if (options.goalOpen && distance < 30) return distance < 15;        // he runs on towards the open goal
     const float bar = 1.7f - 0.8f * waited / LongestWait;
     return options.pass.worth / Worth(setup, 0, options.from) > bar;
 }
