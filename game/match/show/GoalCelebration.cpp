@@ -92,7 +92,7 @@ void GoalCelebration::DelayGoalValidated() {
     if (match.LastScoreTeamId == 0) {
         RateGoal(*match.gameView, scorer && scorer->IsHero && !match.LastOwnGoal);
         GrantBonusStar();
-        if (context.ScoreMode && context.DailyChallenge) {   // a career match pays a star for finishing
+        if (context.ScoreMode) {
             ++HeroStarManager::Instance().CollectionCount;
             match.gameView->OnHeroStarCollectionChanged(0);
         }

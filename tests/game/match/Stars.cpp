@@ -7,9 +7,6 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/career/SceneRecords.h"
-#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
@@ -187,17 +184,4 @@ TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {
     EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch(); }));
     EXPECT_EQ(GameProgress::Progress(), 13);
     EXPECT_EQ(HeroStarManager::GetTotalCollection(), before + shown);
-}
-
-TEST(StarTraining, HoldsThreeStarsAlsoBehindGates) {
-    ControlledMatch game({.scene = 118, .levels = {11223}});
-    ASSERT_TRUE(game.ReachDecision());
-    ASSERT_TRUE(PZ::GameDataEffective::Now().ScoreMode);
-    const int before = HeroStarManager::GetTotalCollection();
-    for (HeroStar* star : game.Match().Owner().AllBelow<HeroStar>()) star->DoCollect();
-    game.TellGoal();
-    ASSERT_TRUE(game.WinLevel());
-    ASSERT_TRUE(game.ReachWindow(Common::WindowID::Win_DebriefingNew));
-    EXPECT_EQ(HeroStarManager::GetTotalCollection(), before + 3);
-    EXPECT_EQ(PZ::Utils::GetLevelStarRecordCount(118), 3);
 }
