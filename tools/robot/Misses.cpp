@@ -5,10 +5,12 @@
 #include <cstdio>
 #include <fstream>
 #include <functional>
+#include <numbers>
 #include <optional>
 #include <tuple>
 #include <vector>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
@@ -17,12 +19,14 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/marks/SwipeStroke.h"
 #include "game/match/replay/ReplayManager.h"
+#include "game/match/replay/Sight.h"
 #include "game/match/scene/Match.h"
 #include "game/match/windows/rewind/UI_MissPicture.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/ui/UiPlate.h"
 
 namespace robot {
@@ -35,6 +39,8 @@ constexpr float pictureHeight = 972;   // the default window, in which all is to
 struct Loss {
     std::vector<rt::Vec3> way;   // of the ball, from the kick to where it ended; none when nobody has kicked
     std::vector<rt::Vec3> rebound;   // from post or bar
+    std::optional<rt::Vec3> bend;    // first place on the way where the ball has turned, also on the lawn
+    int turner = -1;                 // the opponent who has turned it there
     int taker = -1;                  // who had it there, as frames count men; none when the ball was out
 };
 
@@ -92,6 +98,14 @@ Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::u
     }
     Loss loss{.taker = taker};
     for (int moment = kick; moment <= end; ++moment) loss.way.push_back(footage.moments[moment].ball);
+    constexpr float leastBend = 1.5f;   // m/s: of a bounce that is seen
+    for (int moment = kick + 5; moment < end - 5 && !loss.bend; ++moment) {
+        const Footage::Moment& now = footage.moments[moment];
+        if (rt::Length(now.velocity - footage.moments[moment - 1].velocity) < leastBend) continue;
+        loss.bend = now.ball;
+        if (const std::optional<int> man = ToucherAt(footage, moment); man && footage.IsDefender(*man))
+            loss.turner = *man;
+    }
     for (int moment = end; is("Woodwork") && moment < std::min(end + 100, footage.Length()); ++moment)
         loss.rebound.push_back(footage.moments[moment].ball);
     return loss;
@@ -138,6 +152,23 @@ bool IsWayOf(const std::vector<rt::Vec2>& line, const std::vector<rt::Vec3>& way
     });
 }
 
+bool IsRed(const rt::Object& man) {
+    return std::ranges::any_of(man.AllBelow<rt::Renderer>(), [](const rt::Renderer* part) {
+        return part->block.Number("_SingledOut") == 1;
+    });
+}
+
+/// He seems to have turned the ball at that place, which may lie far behind him.
+bool StandsAt(rt::Vec3 place, const Figure& man, const rt::View& view) {
+    const rt::Vec3 turn = view.rotation * rt::Vec3{0, 0, 1};
+    const Sight sight(view.position,
+                      {std::atan2(turn.x, turn.z), std::asin(turn.y),
+                       std::tan(view.fieldOfView * std::numbers::pi_v<float> / 360)},
+                      view.size.x / view.size.y);
+    const Outline body(sight, man);
+    return body.Meets(sight.See(place));
+}
+
 float HeightOf(const Figure& man, const rt::View& view) {
     float height = 0;
     const rt::Vec3 head = view.ToPixels(man.skull);
@@ -160,13 +191,16 @@ struct Line {
     bool mate = false, hasMate = false;   // the hint's
     bool hasKicker = false;
     float takerHeight = 0, kickerHeight = 0;   // shares of the picture
+    bool turned = false, turnerIsRed = false;
+    bool bends = false, blamesOther = false;   // somebody stands there who had no part in it
 };
 
 /// All that is noted of a miss, in the order of the file.
 auto Values(auto& line) {
     return std::tie(line.scene, line.level, line.decision, line.words, line.shot, line.metres, line.isDrawn,
                     line.endsThere, line.hasEnd, line.taker, line.hasTaker, line.takerIsThere, line.hasGoal,
-                    line.mate, line.hasMate, line.hasKicker, line.takerHeight, line.kickerHeight);
+                    line.mate, line.hasMate, line.hasKicker, line.takerHeight, line.kickerHeight, line.turned,
+                    line.turnerIsRed, line.bends, line.blamesOther);
 }
 
 Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
@@ -214,6 +248,13 @@ Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
             line.hasTaker && (words.starts_with("Offside") || taker.DistanceTo(loss.way.back()) < 1);
         if (line.hasTaker) line.takerHeight = HeightOf(taker, view);
     }
+    line.turned = loss.turner >= 0;
+    line.turnerIsRed = line.turned && IsRed(match.GetPlayerById(loss.turner)->Owner());
+    line.bends = loss.bend && shows(*loss.bend);
+    for (int number = 0; line.bends && number < footage.defenders[1]; ++number)
+        if (const auto& man = *match.GetPlayerById(number);
+            number != kicker && man.Owner().IsActive() && !IsRed(man.Owner()))
+            line.blamesOther |= StandsAt(*loss.bend, Figure::Of(man), view);
     line.hasGoal = std::ranges::all_of(Court::GoalPosts, shows);
     if (!isKeeper && input.CurrentInput && input.CurrentInput->targetid() >= 0) {
         line.mate = true;
@@ -262,6 +303,9 @@ void Misses::Tell(const std::string& file) {
     tell("that place is in the picture", any, &Line::hasEnd);
     tell("who took the ball is in the picture", hasTaker, &Line::hasTaker);
     tell("and stands at the line's end", hasTaker, &Line::takerIsThere);
+    tell("who has turned it first is red", &Line::turned, &Line::turnerIsRed);
+    tell("nobody else stands where the line bends first", &Line::bends,
+         [](const Line& line) { return !line.blamesOther; });
     tell("the whole goal after a shot", &Line::shot, &Line::hasGoal);
     tell("all of this together", any, [](const Line& line) {
         return line.endsThere && line.hasEnd && (!line.taker || line.takerIsThere) &&

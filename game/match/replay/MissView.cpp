@@ -86,10 +86,19 @@ float HiddenBy(const Outline& near, const Outline& far) {
     return wide * high / ((far.rightEdge - far.left) * (far.top - far.bottom));
 }
 
+/// Where it has turned on its way, also on the lawn.
+std::vector<rt::Vec3> BendsOf(std::span<const rt::Vec3> way) {
+    constexpr float least = 1.5f * Footage::secondsAMoment;   // m from one moment to the next
+    std::vector<rt::Vec3> bends;
+    for (size_t place = 1; place + 1 < way.size(); ++place)
+        if (rt::Length(way[place + 1] - way[place] * 2 + way[place - 1]) > least) bends.push_back(way[place]);
+    return bends;
+}
+
 class Search {
 public:
     Search(const MissMotif& motif, float shape, float covered)
-        : motif(motif), shape(shape), covered(covered) {}
+        : motif(motif), bends(BendsOf(motif.way)), shape(shape), covered(covered) {}
 
     rt::View BestView() {
         float metres = 0;
@@ -160,6 +169,9 @@ private:
             const Outline stranger(sight, other);
             hidden = std::max({hidden, HiddenBy(stranger, taker), holdsMan ? HiddenBy(stranger, man) : 0});
             worth -= 30 * std::max(stranger.AreaInPicture() - 0.03f, 0.f);
+            // He would seem to have turned the ball.
+            if (std::ranges::any_of(bends, [&](rt::Vec3 bend) { return stranger.Meets(sight.See(bend)); }))
+                worth -= 6;
         }
         worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way);
         const rt::Vec3 start = sight.See(way.front()), end = sight.See(way.back());
@@ -198,6 +210,7 @@ private:
     }
 
     const MissMotif& motif;
+    const std::vector<rt::Vec3> bends;
     const float shape, covered;
     bool isFar = false;
     rt::View best;

@@ -60,7 +60,9 @@ struct Outline {
                std::max(std::min(top, 1.f) - std::max(bottom, 0.f), 0.f);
     }
     float ShareInPicture() const { return AreaInPicture() / ((rightEdge - left) * (top - bottom)); }
-    bool Covers(rt::Vec3 seen) const {
-        return seen.z > depth && seen.x > left && seen.x < rightEdge && seen.y > bottom && seen.y < top;
+    /// Before him or behind.
+    bool Meets(rt::Vec3 seen) const {
+        return seen.x > left && seen.x < rightEdge && seen.y > bottom && seen.y < top;
     }
+    bool Covers(rt::Vec3 seen) const { return seen.z > depth && Meets(seen); }
 };
