@@ -221,7 +221,7 @@ private:
     bool ShootsByHimself() const;
     void ForgetItem();
     void PickMate(PlayerInfo& mate);
-    void ShowSomeMate();
+    void ShowMates();
     Common::PlayerBoneHolder* BoostedMan() const;
     void WearLook(bool isOn);
     void ShowCharge();

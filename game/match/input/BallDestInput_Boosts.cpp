@@ -84,16 +84,20 @@ void BallDestInput::UseItem(GameData::ItemID item, bool active) {
     if (Item().widens > 0) StartBlink();
     if (!IsPickingMate()) return;
     if (_tutorialHint->Type == TutorialHint::Normal) HideTutorial();   // its hand draws a kick
-    ShowSomeMate();
+    ShowMates();
 }
 
-/// Only who is seen can be picked.
-void BallDestInput::ShowSomeMate() {
-    int seen = 0;
-    const Match::UnseenMates unseen = _match->GetCantSeeButInAnglePlayers(seen);
-    if (seen > 0) return;
-    for (const auto& mates : {unseen.left, unseen.right})
-        if (!mates.empty()) return Show(std::array{mates.front()->Place().Position()});
+/// Whom he can pick.
+void BallDestInput::ShowMates() {
+    std::vector<rt::Vec3> mates;
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+        const PlayerInfo* mate = _match->GetPlayerInfo(0, slot);
+        if (!mate || slot == CurrentInput->playerid() || _match->CheckPlayerOffside(slot)) continue;
+        if (!AngleTest(mate->Place().Position())) mates.push_back(mate->Place().Position());
+    }
+    const auto& view = PlayCamera().Framed();
+    const auto isWhole = [&](rt::Vec3 mate) { return view && ShowsWhole(mate, *view, PlayCamera().Shape()); };
+    if (!std::ranges::all_of(mates, isWhole)) Show(mates);
 }
 
 void BallDestInput::PickMate(PlayerInfo& mate) {

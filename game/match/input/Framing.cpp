@@ -34,9 +34,9 @@ constexpr float lowHorizon = 40;                     // times the square of how 
 constexpr float usualLens = 50;
 constexpr float manHeight = 1.8f, manHalfWidth = 0.25f, withElbows = 0.4f;
 
-// Halves of a width that stay free to the sides: one aims at a place, but between the posts, and a mate need
-// only be whole
-constexpr float besidePlace = 0.2f, besidePost = 0.12f, besideMate = 0.08f;
+// Halves of a width that stay free to the sides: one aims at a place, but between the posts
+constexpr float besidePlace = 0.2f, besidePost = 0.12f;
+constexpr float ringOfMate = 1;   // m to his sides: he need only be whole, with the ring round his feet
 
 float HalfTangent(float degrees) {
     return std::tan(degrees / 2 * Yaw::Radians);
@@ -96,6 +96,7 @@ struct Sight {
         constexpr float bottom = -0.92f, top = 0.55f;   // above it stand score and commentary
         return std::abs(seen.x) < wide / half - beside && seen.y > bottom && seen.y < top;
     }
+    float BesideMate(Seen feet) const { return ringOfMate / (half * feet.depth); }
     bool LetsAimAt(Seen place, Seen ball, float beside = besidePlace) const {
         constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
         const float up = (place.y - ball.y) * high / half;
@@ -182,7 +183,7 @@ public:
         for (size_t i = 0; i < places.size(); ++i) {
             const auto& [at, full, size] = motif.places[i];
             const Seen seen = sight.See(places[i]);
-            if (!sight.LetsAimAt(seen, ball, size > 0 ? besideMate : besidePlace)) continue;
+            if (!sight.LetsAimAt(seen, ball, size > 0 ? sight.BesideMate(seen) : besidePlace)) continue;
             const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f),
                         shown = size > 0 ? 1 - CoveredBefore(sight, places[i]) : 1;
             worth += std::max(full * shown - size * smallMate * lacks, 0.f);
@@ -253,6 +254,12 @@ bool LetsAimAt(rt::Vec3 place, const Framing& framing, float shape) {
     const Sight sight(framing, shape);
     const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(framing.yaw));
     return sight.LetsAimAt(sight.See(SpotOf(place, framing.ball, ahead)), sight.See({}));
+}
+
+bool ShowsWhole(rt::Vec3 mate, const Framing& framing, float shape) {
+    const Sight sight(framing, shape);
+    const Seen seen = sight.See(SpotOf(mate, framing.ball, Yaw::Forward(Yaw::Turn(framing.yaw))));
+    return sight.Holds(seen, sight.BesideMate(seen));
 }
 
 /// Far apart first, then closer and closer round the best of them.

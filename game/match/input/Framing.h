@@ -49,6 +49,9 @@ float LensIn(float lens, float shape);
 /// A swipe from the ball may end there: it is well seen, and clear of what lies over the picture.
 bool LetsAimAt(rt::Vec3 place, const Framing& framing, float shape);
 
+/// A mate who stands there, with the ring round his feet.
+bool ShowsWhole(rt::Vec3 mate, const Framing& framing, float shape);
+
 /// The view that is worth most.
 Framing FramingOf(const Motif& motif, float shape);
 

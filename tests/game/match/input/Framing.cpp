@@ -59,7 +59,9 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
             if (shot > 0) {
                 EXPECT_TRUE(std::ranges::all_of(Court::GoalPosts, isInside));
             } else {
-                EXPECT_TRUE(isInside(mate));
+                const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)),
+                               arm{0.7f * ahead.z, 0, -0.7f * ahead.x};
+                EXPECT_TRUE(isInside(mate - arm) && isInside(mate + arm)) << "he is cut off";
             }
             const float sheet =
                 std::min(window.y, window.x * 16 / 9);   // a narrower one has more above and below
