@@ -324,7 +324,8 @@ private:
     // HUD
     void ShowBoards();
     void OfferReady();
-    rt::Routine DelayShowButtons(float silence);
+    rt::Routine DelayShowButtons();
+    rt::Routine TellLevel(float silence);
     rt::Routine ShowPaidEnergy();
     void RefreshScore();
     GameData::Level LevelAsTold() const;
@@ -403,7 +404,7 @@ private:
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
     Score told;   // the goals that the player knows of
-    rt::RoutineHandle delayShowButtonsCO;
+    rt::RoutineHandle delayShowButtonsCO, tellLevelCO;
     float timer = 0;   // since the labels were last refreshed
 
     rt::Ref<Common::WindowBase> pauseMenu;   // also while it slides away

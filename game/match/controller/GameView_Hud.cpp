@@ -35,7 +35,6 @@
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
-#include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
@@ -80,18 +79,25 @@ void GameView::ShowGameUI() {
         (before.own < told.own || before.theirs < told.theirs) && MatchScoreBoard::IsAllowed();
     if (hasNews) StartCoroutine(TellGoals(before));
     StopCoroutine(delayShowButtonsCO);
-    delayShowButtonsCO = StartCoroutine(DelayShowButtons(hasNews ? 3 : 0.5f));
+    delayShowButtonsCO = StartCoroutine(DelayShowButtons());
+    StopCoroutine(tellLevelCO);
+    tellLevelCO = StartCoroutine(TellLevel(hasNews ? 3 : 0.5f));
 }
 
-rt::Routine GameView::DelayShowButtons(float silence) {
-    constexpr float latest = 2, buttons = 3;   // s
+rt::Routine GameView::DelayShowButtons() {
+    co_await rt::Seconds(3);
+    delayShowButtonsCO = {};
+    ShowButtons(false);
+}
+
+/// The words may tell of the kick, so they wait for its question, and until a comment has left their place.
+rt::Routine GameView::TellLevel(float silence) {
     co_await rt::Seconds(silence);
-    float passed = silence;   // the words may tell of the kick, so they wait for its question
     const auto isAsked = [this] {
         return match->ballDestInput->InputStep() != BallDestInput::INPUT_STATE::INPUT_NONE;
     };
-    for (; passed < latest && !isAsked() && !match->IsCinematic(); passed += rt::Clock::DeltaTime())
-        co_await rt::NextFrame();
+    while ((!isAsked() && !match->IsCinematic()) || commentary->IsSpeaking()) co_await rt::NextFrame();
+    tellLevelCO = {};
     const GameData::Level* level = CurrentLevel();
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
@@ -100,9 +106,6 @@ rt::Routine GameView::DelayShowButtons(float silence) {
         ShowPlot(true, level ? level->PlotStr : "");
     else if (HasWrittenComments())
         ShowLine(words);
-    co_await rt::Seconds(buttons - passed);
-    delayShowButtonsCO = {};
-    ShowButtons(false);
 }
 
 rt::Routine GameView::ShowPaidEnergy() {
@@ -169,6 +172,7 @@ void GameView::EnableGameMenu() {
 }
 
 void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
+    StopCoroutine(tellLevelCO);   // it would tell of what is over
     if (!show) return plotText->SetActive(false);
     const auto& context = GameDataEffective::Now();
     if (!HasWrittenComments() || (context.SavePenalty && strId.empty())) return;   // they tell of an attack
@@ -185,6 +189,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
 }
 
 void GameView::ShowLine(const std::string& text) {
+    if (!text.empty()) commentary->Hide();
     plotText->SetActive(!text.empty());
     plotText->GetBelow<rt::UiText>(true)->SetText(StringLoader::ToShown(text));
 }
@@ -236,7 +241,7 @@ void GameView::ShowCelebration() {
     if (CurrentLevel() && LevelIndex() == LastPlayableLevelIndex()) scoreBoard->RunToWhistle(*CurrentLevel());
     const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
     if (!isHeros || !HasGoalBoard()) return;
-    commentary->HideCommentary(0);   // his card lies there
+    commentary->Hide();   // his card lies there
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
 }
 

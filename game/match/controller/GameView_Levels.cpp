@@ -227,7 +227,7 @@ bool GameView::BuildEntryList() try {
 /// Before the scene is set up for the entry: an opening without cutscenes shows the HUD inside that call.
 void GameView::TakeEntry() {
     LookUpCurrentLevel();
-    commentary->HideCommentary(0);
+    commentary->Hide();
     awaitsKeeper = false;
     const PZLevel::LevelData* level = PlayableLevel();
     CurrentScore = level ? level->OriScore() : 0;

@@ -115,7 +115,7 @@ void GameView::OnTimelineOffsideOver() {
 }
 
 void GameView::OnCelebrationTimelineOver(bool /*endMatch*/) {
-    commentary->HideCommentary(0);
+    commentary->Hide();
 }
 
 void GameView::OnEndTimeLineOver() {

@@ -4,7 +4,6 @@
 
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/hud/FloatingComment.h"
-#include "game/match/hud/SeeThrough.h"
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Inks.h"
@@ -18,7 +17,6 @@
 namespace PZ {
 namespace {
 
-constexpr float bannerSeconds = 2.5f;
 constexpr float widestBanner = 1160;
 
 /// The plate grows with its words; beyond its limit the words shrink.
@@ -64,23 +62,20 @@ void Commentary::Created() {
             const rt::UiBox& box = rt::UiBox::Of(*banner);
             banners.push_back({banner, box.AnchoredPosition().y, box.Size().y});
         }
-    HideBanners();
+    Hide();
 }
 
 /// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer. The others
-/// stay above the goal: below what the commentator has written, or in a wide window in its place. On a scorer
-/// they would lie across his face, so they go to his feet.
+/// stay above the goal, as high as the written line at most. On a scorer they would lie across his face, so
+/// they go to his feet.
 void Commentary::FitToScreen() {
     constexpr float wholeHeight = 2208;     // of a screen of 9:16
     constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back
-    constexpr float gap = 12;
-    constexpr float atFeet = -0.68f;   // share of the height
+    constexpr float atFeet = -0.68f;        // share of the height
     const float whole = rt::UiBox::Of(Owner()).Size().y, share = std::min(whole / wholeHeight, 1.f);
     const Match* match = Match::GetMatch();
     const bool isOnScorer = match && match->picture.ShowsScorer();
-    const bool isLow = share < 0.9f;
-    const rt::UiBox& line = rt::UiBox::Of(*plot);
-    const float below = plot->IsActive() ? line.AnchoredPosition().y - line.Size().y - gap : 0;
+    const float highest = lastDitch->IsActive() ? belowLostBall : rt::UiBox::Of(*plot).AnchoredPosition().y;
     for (const auto& [banner, y, height] : banners) {
         rt::UiBox& box = rt::UiBox::Of(*banner);
         if (banner == commentaryNewGoal || banner == goalRainbow) {
@@ -89,25 +84,22 @@ void Commentary::FitToScreen() {
             for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
             continue;
         }
-        const float inItsPlace = lastDitch->IsActive() ? belowLostBall : line.AnchoredPosition().y;
         box.SetAnchoredPosition(
-            {box.AnchoredPosition().x, isOnScorer ? atFeet * whole
-                                       : isLow    ? inItsPlace
-                                                  : std::min({y * share, belowLostBall, below})});
-        if (banner->IsActive()) plot->Get<SeeThrough>()->opacity = isLow ? 0 : 1;
+            {box.AnchoredPosition().x, isOnScorer ? atFeet * whole : std::min(y * share, highest)});
     }
 }
 
-/// The commentator may write while a banner is on show.
+/// A ball may be lost, and a scorer seen, while a banner is on show.
 void Commentary::LateUpdate() {
-    if (std::ranges::any_of(banners, [](const Banner& banner) { return banner.plate->IsActive(); }))
-        FitToScreen();
+    if (IsSpeaking()) FitToScreen();
 }
 
 void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers) {
     const int plan = ABTest::MatchFeedbackTextsPlan();
     if (plan == 1) return ShowFloating(text, kind, player);
-    HideBanners();
+    if (plot->IsActive() && kind == Kind::Good) return;   // no praise is worth a line that he is reading
+    plot->SetActive(false);
+    Hide();
     FitToScreen();
     this->kind = kind;
     if (plan != 2)
@@ -116,7 +108,6 @@ void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::O
         ShowGoalBanner(text);
     else
         ShowBanner(text, kind, lingers);
-    HideCommentary(bannerSeconds);
 }
 
 void Commentary::ShowFloating(const std::string& text, Kind kind, rt::Object* player) {
@@ -173,32 +164,26 @@ void Commentary::Stamp(rt::Object& banner, rt::Object& stamped, float stays) {
     stamp.Append(rt::ScaleTo(stamped, 1, 0.12f))
         .AppendPause(stays)
         .Append(rt::ScaleTo(banner, {1, 0, 1}, 0.12f).SetEase(rt::Ease::InQuad));
-    motion = stamp.SetTarget(*this);
+    motion = stamp.SetTarget(*this).OnComplete([this] { Hide(); });
 }
 
 void Commentary::OnAsked() {
-    if (kind == Kind::Bad) HideCommentary(0);
+    if (kind == Kind::Bad) Hide();
 }
 
 void Commentary::Keep() {
-    CancelSchedule(&Commentary::HideBanners);
     motion.Kill();
     for (rt::Object* stamped : {commentary.Get(), &commentaryText->Owner(), commentaryNew.Get()})
         stamped->Place().SetLocalScale({1, 1, 1});
 }
 
-void Commentary::HideCommentary(float time) {
-    CancelSchedule(&Commentary::HideBanners);
-    if (time > 0)
-        Schedule(&Commentary::HideBanners, time);
-    else
-        HideBanners();
-}
-
-void Commentary::HideBanners() {
+void Commentary::Hide() {
     motion.Kill();
     for (const Banner& banner : banners) banner.plate->SetActive(false);
-    plot->Get<SeeThrough>()->opacity = 1;
+}
+
+bool Commentary::IsSpeaking() const {
+    return std::ranges::any_of(banners, [](const Banner& banner) { return banner.plate->IsActive(); });
 }
 
 }   // namespace PZ

@@ -14,7 +14,8 @@ class UiText;
 namespace PZ {
 
 /// Shows the commentator's words: "Great pass!", "Goal!". A flag chooses among three looks: words that float
-/// over the pitch, the banners of today, and the classic strip. A new text replaces the one on show.
+/// over the pitch, the banners of today, and the classic strip. A new text replaces the one on show. Banners
+/// share their place with the written line; one of them shows at a time.
 class Commentary : public rt::Component {
 public:
     enum class Kind { Good, Bad, Goal };
@@ -27,8 +28,9 @@ public:
     void OnAsked();
     /// The banner on show stays until the next one.
     void Keep();
-    /// Hides every banner after so many seconds; 0: at once.
-    void HideCommentary(float time);
+    void Hide();
+    /// A banner is on show.
+    bool IsSpeaking() const;
 
 private:
     void Created() override;
@@ -38,7 +40,6 @@ private:
     void ShowBanner(const std::string& text, Kind kind, bool lingers);
     void ShowClassic(const std::string& text, Kind kind, rt::Color color);
     void Stamp(rt::Object& banner, rt::Object& stamped, float stays);
-    void HideBanners();
     void FitToScreen();
 
     struct Banner {

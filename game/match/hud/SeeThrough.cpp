@@ -38,7 +38,7 @@ void SeeThrough::LateUpdate() {
     const float passed = rt::Clock::DeltaTime();
     sinceBall = HidesBall() ? 0 : sinceBall + passed;
     share = rt::Clamp(share + passed * (sinceBall < lingers ? -fades : returns), faint, 1);
-    Owner().GetOrAdd<rt::UiGroup>().alpha = opacity * share;
+    Owner().GetOrAdd<rt::UiGroup>().alpha = share;
 }
 
 }   // namespace PZ

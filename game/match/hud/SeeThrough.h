@@ -6,14 +6,11 @@ namespace PZ {
 
 /// On a plate that lies over the picture of a match. While the ball flies behind it one sees through it.
 class SeeThrough : public rt::Component {
-public:
-    float opacity = 1;   // with no ball behind it
-
 private:
     void LateUpdate() override;
     bool HidesBall() const;
 
-    float share = 1;        // of that opacity, now
+    float share = 1;        // of its opacity, now
     float sinceBall = 10;   // s
 };
 

@@ -201,6 +201,31 @@ TEST(MatchFlow, WhatTheOpponentsScoreBetweenTwoLevelsIsSeenAndTold) {
     EXPECT_NE(game.HudSays("Plot"), line) << "then the commentator goes on";
 }
 
+/// Before the second question of this match the engine plays a pass, which the commentator praises.
+TEST(MatchFlow, ALevelsLineComesOnceWhenHeIsAskedAndStays) {
+    ControlledMatch game({.scene = 81}, noAwards + "\nplot_text=true");
+    ASSERT_TRUE(game.ReachDecision());
+    game.TellGoal();
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }, 20));
+    ASSERT_TRUE(game.ReachPlay());
+    int lines = 0, comments = 0;
+    bool hasLine = false, hasComment = false;
+    for (int frame = 0; frame < 10 * 60; ++frame) {
+        game.Step();
+        const bool isAsked =
+            game.Match().ballDestInput->InputStep() != PZ::BallDestInput::INPUT_STATE::INPUT_NONE;
+        const bool hadLine = std::exchange(hasLine, game.HudShows("Plot"));
+        const bool hadComment = std::exchange(hasComment, game.HudShows("Comments/CommentaryNew"));
+        lines += hasLine && !hadLine;
+        comments += hasComment && !hadComment;
+        ASSERT_FALSE(hasLine && (hasComment || !isAsked)) << "frame " << frame;
+    }
+    EXPECT_TRUE(hasLine);
+    EXPECT_EQ(lines, 1);
+    EXPECT_EQ(comments, 1) << "choose another match";
+}
+
 TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
     const struct {
         int scene;
