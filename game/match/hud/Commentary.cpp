@@ -70,7 +70,7 @@ void Commentary::Created() {
 /// they go to his feet.
 void Commentary::FitToScreen() {
     constexpr float wholeHeight = 2208;     // of a screen of 9:16
-    constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back
+    constexpr float belowLostBall = -352;   // under the bar that tells the time to win it back
     constexpr float atFeet = -0.68f;        // share of the height
     const float whole = rt::UiBox::Of(Owner()).Size().y, share = std::min(whole / wholeHeight, 1.f);
     const Match* match = Match::GetMatch();

@@ -15,7 +15,7 @@ namespace PZ {
 
 /// Shows the commentator's words: "Great pass!", "Goal!". A flag chooses among three looks: words that float
 /// over the pitch, the banners of today, and the classic strip. A new text replaces the one on show. Banners
-/// share their place with the written line; one of them shows at a time.
+/// share their place with the written line and the words under `LastDitchBar`: one of them shows at a time.
 class Commentary : public rt::Component {
 public:
     enum class Kind { Good, Bad, Goal };

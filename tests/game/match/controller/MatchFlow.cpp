@@ -226,6 +226,22 @@ TEST(MatchFlow, ALevelsLineComesOnceWhenHeIsAskedAndStays) {
     EXPECT_EQ(comments, 1) << "choose another match";
 }
 
+TEST(MatchFlow, HowABallWasLostIsSaidBeforeTheWordsOfItsBar) {
+    ControlledMatch game({.scene = 9});
+    ASSERT_TRUE(game.ReachDecision());
+    Names story;
+    for (const OpCode said : {OpCode::ScCommInterception, OpCode::ScCommClearance}) {
+        game.View().ConsumeMessage(said, nullptr);
+        if (story.empty()) game.View().ConsumeMessage(OpCode::ScPzStartLastDitch, nullptr);
+        for (int frame = 0; frame < 2 * 60; ++frame) {
+            game.Step();
+            const std::string seen = game.HudSays("Comments/CommentaryNew") + game.HudSays("LastDitch/Words");
+            if (story.empty() || story.back() != seen) story.push_back(seen);
+        }
+    }
+    EXPECT_EQ(story, (Names{"Cut out!", "Your team fights for the ball", "Cleared!", ""}));
+}
+
 TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
     const struct {
         int scene;
