@@ -155,7 +155,8 @@ void WalkOff(State& state, int man) {
 
 bool IsOverFor(const State& state, const Setup& setup, int man) {
     const Play& play = state.play;
-    if (play.goalFrame || play.phase == Phase::Over || play.ballOut || play.inNet) return true;
+    if (play.goalFrame || play.phase == Phase::Over || play.ballOut || play.inNet || play.result.offside)
+        return true;
     return play.endFrame && state.TeamOf(man) == 0 && !setup.IsKeeper(man);   // the others play it safe
 }
 

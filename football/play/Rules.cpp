@@ -51,9 +51,9 @@ bool IsSaidToEnd(const Play& play) {
     return play.endFrame > 0;
 }
 
-/// Goal or out: who touches the ball now is no news.
+/// Goal, out or whistled off: who touches the ball now is no news.
 bool IsDead(const Play& play) {
-    return play.ballOut || play.inNet || play.goalFrame;
+    return play.ballOut || play.inNet || play.goalFrame || play.result.offside;
 }
 
 /// Team 0 has the ball or will be first to it, or it is on its way into the goal. No clock ends a level then.
@@ -266,7 +266,7 @@ void ScoreForTeam0(State& state, const Setup& setup) {
 void JudgeOut(State& state, const Setup& setup) {
     Play& play = state.play;
     play.ballOut = true;
-    if (play.goalFrame) return;   // a tool was the goal
+    if (play.goalFrame || play.result.offside) return;   // a tool was the goal, or it is over anyway
     const bool shot = play.flight.open && play.flight.shot && state.TeamOf(play.flight.from) == 0;
     const bool isClose = state.ball.position.x > 0 && DistanceToFrame(setup, state.ball.position) <= 2;
     EndLastDitch(state);

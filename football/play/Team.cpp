@@ -75,6 +75,12 @@ bool IsFree(const State& state, const Setup& setup, int man) {
     return !setup.IsKeeper(man) && state.players[man].mind.job != Job::Wall;
 }
 
+/// He stood offside as a mate shot: whoever touches that ball spoils the shot.
+bool MustLeaveShot(const State& state, int man) {
+    const Flight& flight = state.play.flight;
+    return flight.open && flight.shot && flight.offside >> man & 1;
+}
+
 /// Who goes for a ball that nobody has. The receiver of a pass gets half a second's credit.
 void ChooseChaser(State& state, const Setup& setup, int team) {
     TeamPlan& plan = state.play.teams[team];
@@ -83,7 +89,9 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     if (state.play.owner >= 0 || state.inHands >= 0) return;
     int best = 100000;
     for (int man = state.First(team); man < state.End(team); ++man) {
-        if (!IsFree(state, setup, man) || state.players[man].mind.triesAgain > state.frame) continue;
+        if (!IsFree(state, setup, man) || MustLeaveShot(state, man) ||
+            state.players[man].mind.triesAgain > state.frame)
+            continue;
         Meeting meeting = MeetBall(state, setup, man, state.frame + 4,
                                    {.stretch = 0.5f, .heads = true, .until = best + 52});
         const Mind& mind = state.players[man].mind;

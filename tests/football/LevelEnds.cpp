@@ -144,6 +144,35 @@ TEST_F(Football, TellsTheCrowdOfAShotThatADefenderTurnsJustPast) {
     }
 }
 
+TEST_F(Football, GivesOffsideForAPassOnlyAndThenTellsNothingElse) {
+    for (const bool shoots : {false, true}) {
+        SCOPED_TRACE(shoots);
+        Practice practice(1);
+        practice.Add(0, {2.6f, 0}, 0.6f);
+        const int mate = practice.Add(0, {46, 6}, 0.6f);   // where a long shot comes down
+        practice.Add(1, {54, 0}, 1, 0);
+        practice.Add(1, {25, 25}, 0.6f);
+        practice.setup.ballPosition = {3, 0, 0.11f};
+        Game game(practice.Done());
+        game.PlayOn(0);
+        ASSERT_TRUE(game.Now().question.offside >> mate & 1);
+        const Reply shot{.kind = Reply::Shot, .aim = {55, 2, 2}}, pass{.aim = {46, 6, 0}, .target = mate};
+        game.match->Answer(shoots ? shot : pass);
+        while (game.Count(Op::Offside) == 0 && game.Now().phase == Phase::Playing) game.Step();
+        EXPECT_EQ(game.Count(Op::Offside), !shoots);
+        if (shoots) continue;
+        const auto state = std::make_unique<State>(game.match->Now());
+        state->ball.position = {46, 0, 0.5f};   // it flies on to the keeper
+        state->ball.velocity = {15, 0, 2};
+        ForgetPath(*state);
+        game.match->Restore(*state);
+        game.told.clear();
+        game.PlayOn();
+        for (const Op verdict : {Op::KeeperHolds, Op::KeeperParries, Op::BallOut, Op::LastTouch})
+            EXPECT_EQ(game.Count(verdict), 0) << static_cast<int>(verdict);
+    }
+}
+
 TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {
     for (const bool asked : {false, true}) {
         Practice practice(1);

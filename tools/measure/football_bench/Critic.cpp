@@ -20,6 +20,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"refused a shot from 12 m or nearer", 0, 5},
     {"offside mark on who cannot be", 0, 0},
     {"whistled though shown onside", 0, 0},
+    {"offsides at a shot", 0, 0},
     {"answer never kicked", 0, 0},
     {"over before the first decision", 0, 0},
     {"goals that nobody was asked for", 0, 1},
@@ -54,7 +55,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"rounds in which a mate ignores a slow ball", 0, 1},
     {"loose balls: frames with three mates at one", 0, 1},
     {"lost with the ball ours or in the goal", 0, 0},
-    {"touch or commentary after goal or out", 0, 0},
+    {"touch or commentary after goal, out or offside", 0, 0},
     {"celebration frames without a gesture", 0, 5},
     {"celebrations: alone after a second", 0, 18},
     {"celebrations: alone after two seconds", 0, 5},
@@ -364,7 +365,7 @@ void Critic::SeeEnd(const State& state) {
     Count("over before the first decision", play.answers == 0);
     if (!play.won) Count("lost with the ball ours or in the goal", ourBallAtEnd);
     Count("rounds of eight or more swipes", play.answers >= 8);
-    Count("touch or commentary after goal or out", lateWord);
+    Count("touch or commentary after goal, out or offside", lateWord);
     if (!throughBody) Count("rounds with the ball inside a trunk or head", false);
     if (!ignoredBall) Count("rounds in which a mate ignores a slow ball", false);
 }
@@ -374,8 +375,10 @@ void Critic::Hear(const Match& match) {
     for (const Report& report : match.Events()) {
         lateWord |= dead && (report.op == Op::LastTouch ||
                              (report.op >= Op::PassArrived && report.op <= Op::Intercepted));
-        if (report.op == Op::Offside)
+        if (report.op == Op::Offside) {
             Count("whistled though shown onside", !(question.offside >> state.play.lastToucher & 1));
+            Count("offsides at a shot", state.play.flight.shot);
+        }
         if (report.op == Op::PassArrived && passing) SeeArrival(state);
         if (passing && (report.op == Op::LastDitchBegins || report.op == Op::GameOver)) {
             Count("passes that arrive", false);
@@ -384,7 +387,7 @@ void Critic::Hear(const Match& match) {
         if (report.op == Op::LastDitchEnds) Count("lost balls won back", !state.play.endFrame);
         if (report.op == Op::ScoreChanged) SeeGoal(state, match.Settings(), report.values[1]);
     }
-    dead = state.play.ballOut || state.play.inNet;
+    dead = state.play.ballOut || state.play.inNet || state.play.result.offside;
 }
 
 void Critic::Stepped(const Match& match) {
