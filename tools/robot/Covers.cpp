@@ -7,18 +7,14 @@
 #include <vector>
 
 #include "game/avatar/PlayerBoneHolder.h"
-#include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/Footage.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
-#include "runtime/motion/VirtualCamera.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
 #include "tools/robot/Picture.h"
@@ -73,15 +69,6 @@ std::vector<Plate> PlatesOver(const PZ::Match& match) {
     return plates;
 }
 
-bool ShowsPlay(const PZ::Match& match) {
-    constexpr int coveredFrames = 10;   // by the wipe before a level
-    const rt::CameraBrain& brain = *PZ::PitchcraftCamera::Instance()->CameraBrain;
-    return match.remoteMatch && match.remoteMatch->GamePhase == PZ::GamePhase::Normal &&
-           !match.remoteMatch->pauseUpdate && match.FrameCount > coveredFrames && match.Running() &&
-           !match.IsCinematic() && !PZ::GameDataEffective::Now().SavePenalty && brain.IsEnabled() &&
-           match.LastScorePlayerId < 0 && brain.Live() == match.mainVCam;
-}
-
 struct Needed {
     std::string name;
     rt::Vec3 place;
@@ -105,7 +92,7 @@ std::vector<Needed> WhatOneNeeds(const PZ::Match& match, bool isAsked) {
 std::string Covers::Watch() {
     constexpr int noticed = 6;   // pictures
     const PZ::Match* match = views.empty() ? nullptr : PZ::Match::GetMatch();
-    if (!match || !ShowsPlay(*match)) return {};
+    if (!match || !ShowsPlay(*match) || match->LastScorePlayerId >= 0) return {};
     const PZ::BallDestInput& input = *match->ballDestInput;
     const bool asks = input.Waitinput && input.InputStep() != PZ::BallDestInput::INPUT_STATE::INPUT_NONE;
     if (asks != isAsked || level != PZ::GameView::CurrentLevelId()) NoteStretch();

@@ -3,13 +3,26 @@
 #include <algorithm>
 
 #include "game/foundation/Extentions.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/Match.h"
+#include "runtime/motion/VirtualCamera.h"
 
 namespace robot {
 
 const rt::Camera& Eye() {
     return *PZ::PitchcraftCamera::Instance()->ControlCamera;
+}
+
+bool ShowsPlay(const PZ::Match& match) {
+    constexpr int coveredFrames = 10;   // by the wipe before a level
+    const rt::CameraBrain& brain = *PZ::PitchcraftCamera::Instance()->CameraBrain;
+    return match.remoteMatch && match.remoteMatch->GamePhase == PZ::GamePhase::Normal &&
+           !match.remoteMatch->pauseUpdate && match.FrameCount > coveredFrames && match.Running() &&
+           !match.IsCinematic() && !PZ::GameDataEffective::Now().SavePenalty && brain.IsEnabled() &&
+           (brain.Live() == match.mainVCam || brain.Live() == match.failVCam);
 }
 
 bool IsInPicture(rt::Vec3 place, float margin) {

@@ -2,10 +2,16 @@
 
 #include "runtime/draw/Camera.h"
 
+namespace PZ {
+class Match;
+}
+
 /// What the picture of a match holds now.
 namespace robot {
 
 const rt::Camera& Eye();
+/// Or a decision, and neither a cutscene nor a replay.
+bool ShowsPlay(const PZ::Match& match);
 /// `margin`: share of the picture's width and height that stays free round the place.
 bool IsInPicture(rt::Vec3 place, float margin);
 struct SeenGoal {

@@ -7,18 +7,14 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
-#include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Screen.h"
-#include "runtime/motion/VirtualCamera.h"
 #include "tools/robot/Picture.h"
 
 namespace robot {
@@ -46,15 +42,6 @@ using Stretch = std::span<const Moment>;
 
 std::string FileBeside(const std::string& views) {
     return views + ".play";
-}
-
-bool ShowsPlay(const PZ::Match& match) {
-    constexpr int coveredFrames = 10;   // by the wipe before a level
-    const rt::CameraBrain& brain = *PZ::PitchcraftCamera::Instance()->CameraBrain;
-    return match.remoteMatch && match.remoteMatch->GamePhase == PZ::GamePhase::Normal &&
-           !match.remoteMatch->pauseUpdate && match.FrameCount > coveredFrames && match.Running() &&
-           !match.IsCinematic() && !PZ::GameDataEffective::Now().SavePenalty && brain.IsEnabled() &&
-           (brain.Live() == match.mainVCam || brain.Live() == match.failVCam);
 }
 
 std::vector<Stretch> StretchesOf(const std::vector<Moment>& moments) {
