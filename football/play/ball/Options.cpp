@@ -114,7 +114,7 @@ Options FindOptions(const State& state, const Setup& setup, int man) {
         options.outlook.middle = Unit(Destination(setup, from) - from);
         options.nobodyAhead =
             setup.keys.goal_shootable && !find(Onwards, true, GoodChance) && !find(Across, false, GoodChance);
-        if (options.receiver < 0 && !find(Pi, true, GoodChance) && !find(Across, false)) find(Pi, true);
+        if (options.receiver < 0 && !find(Across, false)) find(Pi, true);
     }
     const int before = sense.MenBeforeGoal(from);
     options.goalOpen = before == 0;
