@@ -11,6 +11,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/scene/Frame.h"
 #include "tools/check/checks/CareerRewards.h"
+#include "tools/check/checks/TextsWithNames.h"
 #include "tools/robot/Session.h"
 
 namespace {
@@ -19,7 +20,9 @@ constexpr const char* usage =
     "checks data         the six checks of the design tables\n"
     "checks levels [N]   every level, or every Nth, runs up to its first decision\n"
     "checks profile      five levels played through, with the engine's speed\n"
-    "checks rewards [N]  what a career pays in each season, over N careers without their matches\n";
+    "checks rewards [N]  what a career pays in each season, over N careers without their matches\n"
+    "checks names LANG   each text that takes a name, with names of each kind, for one who reads that "
+    "language\n";
 
 bool CheckData() {
     rt::Settings::SetString("LevelDirectory", checker::BuiltLevelDirectory());
@@ -44,13 +47,18 @@ bool CheckLevels(LevelChecker& checker, bool isProfile, int every) {
 
 int main(int count, char** words) try {
     const std::string what = count > 1 ? words[1] : "";
-    if (what != "data" && what != "levels" && what != "profile" && what != "rewards") {
+    if (what != "data" && what != "levels" && what != "profile" && what != "rewards" && what != "names") {
         std::fputs(usage, stderr);
         return 2;
     }
-    robot::Session session({.tool = "Levels"});
+    const std::string language = what == "names" && count > 2 ? words[2] : "en-US";
+    robot::Session session({.language = language, .tool = "Levels"});
     while (!rt::Object::FindInScenes("LevelChecker")) session.hand.Step();
     session.hand.Step();
+    if (what == "names") {
+        textswithnames::Print();
+        return 0;
+    }
     const int number = count > 2 ? rt::ToInt(words[2]) : 0;
     if (what == "rewards") return careerrewards::Check(number > 0 ? number : 60) ? 0 : 1;
     LevelChecker& checker = *rt::Object::FindInScenes("LevelChecker")->Get<LevelChecker>();
