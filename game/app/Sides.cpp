@@ -52,7 +52,7 @@ void ShowSidesOnceWide() {
     rt::Frame::On(rt::Step::Layout, [crowd = std::optional<Crowd>()]() mutable {
         const rt::Screen& screen = rt::Screen::Current();
         rt::Gpu* gpu = rt::Gpu::Current();
-        if (!gpu || screen.shownWidth >= screen.windowWidth) return;
+        if (!gpu || screen.column.width >= screen.windowWidth) return;
         const PZ::GameData::Club* club = PZ::GameData::MySeasonClub();
         const rt::Color coat = CoatOfWindow();
         if (crowd && (!crowd->picture || (crowd->club == club && crowd->coat == coat))) return;

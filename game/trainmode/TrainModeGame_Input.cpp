@@ -63,7 +63,7 @@ void TrainModeGame::ContinueSwipe(rt::Vec2 point) {
     gestures.push_back(point);
     if (gestures.size() == 3) Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_Hint);
     _touchTrack->Owner().SetActive(true);
-    _touchTrack->SetPoints(gestures, trainModeCamra->PictureSize(), true);
+    _touchTrack->SetPoints(gestures, trainModeCamra->Seen(), true);
 }
 
 void TrainModeGame::EndSwipe(const rt::Touch& touch) {

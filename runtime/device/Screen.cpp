@@ -12,25 +12,40 @@ namespace {
 Static<Screen> currentScreen;
 Static<std::optional<Vec2>> requestedSize;
 Static<int> displayRate;
+
+struct Wanted {
+    bool isFilmed = false;
+    int widened = 0, upright = 0;   // how many want it so
+};
+Static<Wanted> wanted;
 }   // namespace
 
 Screen Screen::Fitted(int windowWidth, int windowHeight) {
     Screen screen{std::max(windowWidth, 1), std::max(windowHeight, 2)};
-    screen.shownWidth = std::min(screen.windowWidth, int(float(screen.windowHeight) * WidestShape));
-    screen.left = (screen.windowWidth - screen.shownWidth) / 2;
-    screen.width = std::max(screen.shownWidth, LeastWidth);
-    screen.height = int(std::lround(double(screen.windowHeight) * screen.width / screen.shownWidth));
+    const auto middle = [&](float shape) {
+        const int width = std::min(screen.windowWidth, int(float(screen.windowHeight) * shape));
+        return Part{(screen.windowWidth - width) / 2, width};
+    };
+    screen.column = middle(WidestShape);
+    screen.world = middle(WidestWorld);
+    screen.width = std::max(screen.column.width, LeastWidth);
+    screen.height = int(std::lround(double(screen.windowHeight) * screen.width / screen.column.width));
     return screen;
 }
 
 Vec2 Screen::ToGame(Vec2 windowPixel) const {
-    return {(windowPixel.x - float(left)) * float(width) / float(shownWidth),
+    return {(windowPixel.x - float(column.left)) * float(width) / float(column.width),
             windowPixel.y * float(height) / float(windowHeight)};
 }
 
 bool Screen::IsInWindow(Vec2 pixel) const {
-    const float beside = float(left) * float(width) / float(shownWidth);
+    const float beside = float(column.left) * float(width) / float(column.width);
     return pixel.x >= -beside && pixel.x <= float(width) + beside && pixel.y >= 0 && pixel.y <= float(height);
+}
+
+float Screen::Beside() const {
+    if (column.width == 0 || wanted->upright > 0) return 0;
+    return float(column.left - world.left) * float(width) / float(column.width);
 }
 
 const Screen& Screen::Current() {
@@ -39,13 +54,38 @@ const Screen& Screen::Current() {
 
 void Screen::SetWindow(int width, int height) {
     const auto zoom = [](const Screen& screen) {
-        return screen.width ? float(screen.width) / float(screen.shownWidth) : 1;
+        return screen.width ? float(screen.width) / float(screen.column.width) : 1;
     };
     const Screen before = std::exchange(*currentScreen, Fitted(width, height));
     Profile& profile = Profile::Current();
     profile.screenWidth = currentScreen->width;
     profile.screenHeight = currentScreen->height;
     profile.dpi *= zoom(*currentScreen) / zoom(before);   // an inch stays an inch
+}
+
+bool Screen::ShowsWorld() {
+    return (wanted->isFilmed || wanted->widened > 0) && wanted->upright == 0;
+}
+
+Screen::Part Screen::Shown() {
+    return ShowsWorld() ? currentScreen->world : currentScreen->column;
+}
+
+bool Screen::SetFilmed(bool isFilmed) {
+    return std::exchange(wanted->isFilmed, isFilmed) != isFilmed;
+}
+
+Screen::Widened::Widened() {
+    ++wanted->widened;
+}
+Screen::Widened::~Widened() {
+    --wanted->widened;
+}
+Screen::Upright::Upright() {
+    ++wanted->upright;
+}
+Screen::Upright::~Upright() {
+    --wanted->upright;
 }
 
 int Screen::DisplayRate() {

@@ -6,6 +6,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/ScreenCovers.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -51,15 +52,25 @@ Camera* Camera::Main() {
     return nullptr;
 }
 
-Vec2 Camera::PictureSize() const {
-    if (target) return {static_cast<float>(target->Width()), static_cast<float>(target->Height())};
+Rect Camera::Picture() const {
+    if (target) return {0, 0, static_cast<float>(target->Width()), static_cast<float>(target->Height())};
     const Profile& profile = Profile::Current();
-    if (profile.screenWidth <= 0 || profile.screenHeight <= 0) return {720, 1280};
-    return {static_cast<float>(profile.screenWidth), static_cast<float>(profile.screenHeight)};
+    if (profile.screenWidth <= 0 || profile.screenHeight <= 0) return {0, 0, 720, 1280};
+    const float beside = Screen::Current().Beside();
+    return {-beside, 0, static_cast<float>(profile.screenWidth) + 2 * beside,
+            static_cast<float>(profile.screenHeight)};
 }
 
 View Camera::Seen() const {
-    return {Place().Position(), Place().Rotation(), fieldOfView, orthographicSize, near, far, PictureSize()};
+    const Rect picture = Picture();
+    return {Place().Position(),
+            Place().Rotation(),
+            fieldOfView,
+            orthographicSize,
+            near,
+            far,
+            {picture.width, picture.height},
+            picture.x};
 }
 
 namespace {
@@ -178,7 +189,7 @@ void Camera::Render() {
         AfterRender.RaiseGuarded(*this);
         return;
     }
-    view.size = {static_cast<float>(shown->Width()), static_cast<float>(shown->Height())};
+    view = view.In({static_cast<float>(shown->Width()), static_cast<float>(shown->Height())});
     std::optional<LentPicture> canvas;   // effects read the picture, so it cannot be the screen itself
     if (!effects.empty()) canvas.emplace(TargetShape{shown->Width(), shown->Height()});
     RenderTarget& picture = canvas ? **canvas : *shown;

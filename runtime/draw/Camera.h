@@ -45,7 +45,9 @@ public:
     Callbacks<Camera&> AfterRender;
 
     View Seen() const;
-    Vec2 PictureSize() const;
+    /// In the game's pixels. On the screen it also has those beside it (`rt::Screen`).
+    Rect Picture() const;
+    Vec2 PictureSize() const { return {Picture().width, Picture().height}; }
 
     // Pixels from the bottom left, z = depth in metres, negative behind the camera.
     Vec3 WorldToPixels(Vec3 world) const { return Seen().ToPixels(world); }

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "runtime/core/Statics.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/MeshFile.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/ScreenCovers.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/text/TextMesh.h"
@@ -90,6 +92,8 @@ static void DrawCameras() {
         return !camera->target && camera->clear == Camera::Clear::Color;
     });
     const bool isFilmed = std::ranges::any_of(cameras, [](const Camera* camera) { return !camera->target; });
+    if (Screen::SetFilmed(isFilmed))
+        ScreenCovers::Clear();   // they were found for a picture of another width
     if (gpu && gpu->isWatched && !Presenter::BeginPicture(isFilmed) && !isCovered)
         gpu->Screen().Clear({0, 0, 0});
     std::vector<Ref<Camera>> order(cameras.begin(), cameras.end());   // a callback may end one

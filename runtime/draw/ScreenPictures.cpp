@@ -5,7 +5,7 @@
 
 #include "runtime/assets/Bundle.h"
 #include "runtime/core/Statics.h"
-#include "runtime/draw/RenderTarget.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 
@@ -37,7 +37,7 @@ Static<Halves> halves;
 }   // namespace
 
 bool ScreenPictures::HalvesSuffice() {
-    return !Gpu::Current() || Gpu::Current()->Screen().Width() <= widestForHalves;
+    return !Gpu::Current() || Screen::Current().column.width <= widestForHalves;
 }
 
 std::string ScreenPictures::HalfOf(const std::string& path) {

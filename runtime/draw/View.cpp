@@ -28,19 +28,27 @@ Vec3 View::ToViewport(Vec3 world) const {
 
 Vec3 View::ToPixels(Vec3 world) const {
     const Vec3 part = ToViewport(world);
-    return {part.x * size.x, part.y * size.y, part.z};
+    return {left + part.x * size.x, part.y * size.y, part.z};
 }
 
 Vec3 View::ToWorld(Vec2 pixel, float depth) const {
     const float halfHeight = orthographicSize > 0 ? orthographicSize : depth * HalfHeightAt1Metre(*this);
     const float halfWidth = halfHeight * size.x / size.y;
-    const Vec3 seen{(pixel.x / size.x * 2 - 1) * halfWidth, (pixel.y / size.y * 2 - 1) * halfHeight, depth};
+    const Vec3 seen{((pixel.x - left) / size.x * 2 - 1) * halfWidth, (pixel.y / size.y * 2 - 1) * halfHeight,
+                    depth};
     return position + rotation * seen;
 }
 
 Ray View::PixelRay(Vec2 pixel) const {
     const Vec3 start = ToWorld(pixel, near);
     return {start, Normalized(ToWorld(pixel, near + 1) - start)};
+}
+
+View View::In(Vec2 picture) const {
+    View view = *this;
+    view.size = picture;
+    view.left = 0;
+    return view;
 }
 
 Frustum::Frustum(const View& view) {

@@ -15,6 +15,7 @@ struct View {
     float orthographicSize = 0;   // half the height in metres; 0 = perspective
     float near = 0.1f, far = 1000;
     Vec2 size{720, 1280};   // pixels
+    float left = 0;         // the pixel at its left edge: below 0 where it goes on beside the screen
 
     Matrix WorldToView() const;
     Matrix Projection() const;
@@ -23,7 +24,13 @@ struct View {
     Vec3 ToPixels(Vec3 world) const;     // z = depth
     Vec3 ToViewport(Vec3 world) const;   // 0 to 1 across the picture
     Ray PixelRay(Vec2 pixel) const;
+    Ray ViewportRay(Vec2 share) const { return PixelRay({left + share.x * size.x, share.y * size.y}); }
     Vec3 ToWorld(Vec2 pixel, float depth) const;
+
+    /// Without what goes on beside it.
+    float ScreenWidth() const { return size.x + 2 * left; }
+    /// The same in the pixels of a picture of that size.
+    View In(Vec2 picture) const;
 
     /// False only when no part of the box can be in the picture.
     bool Sees(const Bounds& bounds) const;

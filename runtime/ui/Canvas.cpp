@@ -40,8 +40,8 @@ bool IsOtherCanvas(const Object& object) {
 
 class Painter {
 public:
-    Painter(Batch& batch, const Matrix& fromWorld, float scale, Canvas::Part part)
-        : batch(batch), fromWorld(fromWorld), scale(scale), part(part) {}
+    Painter(Batch& batch, const Matrix& fromWorld, float scale, const ScreenPlace& screen, Canvas::Part part)
+        : batch(batch), fromWorld(fromWorld), scale(scale), screen(screen), part(part) {}
 
     void Paint(const Object& canvas) {
         part == Canvas::Part::Unfilmed ? PaintUnfilmed(canvas, {}) : PaintTree(canvas, {});
@@ -84,7 +84,7 @@ private:
         for (Component* component : object.Components()) {
             auto* graphic = dynamic_cast<UiGraphic*>(component);
             if (!graphic || !graphic->IsEnabled()) continue;
-            UiPaint paint{batch, fromWorld, scale, Color{1, 1, 1, now.alpha}};
+            UiPaint paint{batch, fromWorld, scale, Color{1, 1, 1, now.alpha}, screen};
             graphic->Paint(paint);
         }
     }
@@ -100,12 +100,16 @@ private:
             const Vec3 at = TransformPoint(toBatch, {corner.x, corner.y, 0});
             corner = {at.x, at.y};
         }
+        const auto [left, right] = std::ranges::minmax(outline, {}, &Vec2::x);
+        if (screen.Carries(left.x, right.x))
+            for (Vec2& corner : outline) corner.x = screen.Carried(corner.x);
         batch.PushClip(outline);
     }
 
     Batch& batch;
     const Matrix fromWorld;
     const float scale;
+    const ScreenPlace& screen;
     const Canvas::Part part;
 };
 
@@ -180,10 +184,12 @@ void Canvas::FitScreen() {
     if (Place().LocalScale() != Vec3{scale, scale, scale}) Place().SetLocalScale({scale, scale, scale});
 }
 
-void Canvas::Paint(Batch& batch, float zoom, Part part) const {
-    if (mode == Mode::World) return Painter(batch, Place().WorldToLocal(), scale, part).Paint(Owner());
-    const Matrix toPixels{{{zoom, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
-    Painter(batch, toPixels, scale * zoom, part).Paint(Owner());
+void Canvas::Paint(Batch& batch, const ScreenPlace& screen, Part part) const {
+    if (mode == Mode::World)
+        return Painter(batch, Place().WorldToLocal(), scale, screen, part).Paint(Owner());
+    const float zoom = screen.zoom;
+    const Matrix toPixels{{{zoom, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, 1, 0}, {screen.left, 0, 0, 1}}};
+    Painter(batch, toPixels, scale * zoom, screen, part).Paint(Owner());
 }
 
 void Canvas::FitView(const View& view) {

@@ -40,8 +40,7 @@ public:
 
     enum class Part { All, Filmed, Unfilmed };
     /// Adds everything visible to the batch: in pixels, or in its own units when it stands in the world.
-    void Paint(Batch& batch, float zoom = 1,   // real pixels for one of the game's screen
-               Part part = Part::All) const;
+    void Paint(Batch& batch, const ScreenPlace& screen = {}, Part part = Part::All) const;
     /// Graphics at that pixel that take rays and whose filters agree, front first.
     std::vector<UiGraphic*> HitsAt(Vec2 screenPoint) const;
 

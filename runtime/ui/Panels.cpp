@@ -20,7 +20,7 @@ constexpr Color back = Color::Hex(0x1B1A3A, 0.92f), plate = Color::Hex(0x45437A)
                 chalk = Color::Hex(0xFFF6E4), sun = Color::Hex(0xFFC01E), night = Color::Hex(0x1B1A3A);
 
 struct PanelState {
-    float zoom = 1;   // real pixels for one of the game's screen
+    ScreenPlace screen;
     Callbacks<> drawing;
     std::vector<Rect> covered, coveredBefore;   // panel units
 
@@ -43,9 +43,9 @@ struct PanelState {
 Static<PanelState> panelState;
 
 Rect ToPixels(const Rect& area) {
-    const float scale = panelState->scale * panelState->zoom;
-    return {area.x * scale, (panelState->height - area.y - area.height) * scale, area.width * scale,
-            area.height * scale};
+    const float scale = panelState->scale * panelState->screen.zoom;
+    return {panelState->screen.left + area.x * scale, (panelState->height - area.y - area.height) * scale,
+            area.width * scale, area.height * scale};
 }
 
 void Fill(const Rect& area, Color ink) {
@@ -60,7 +60,8 @@ void Write(const Rect& area, std::string_view text, Color ink, TextAlign align) 
     style.wrap = false;
     const Rect pixels = ToPixels(area);
     DrawText(*panelState->batch, TextLayout(text, style, {area.width, area.height}),
-             TextPlace::At({pixels.x, pixels.y}, panelState->scale * panelState->zoom), {.color = ink});
+             TextPlace::At({pixels.x, pixels.y}, panelState->scale * panelState->screen.zoom),
+             {.color = ink});
 }
 
 /// Takes the room for one item and moves on.
@@ -181,9 +182,9 @@ bool Panels::Covers(Vec2 screenPoint) {
     return std::ranges::any_of(s.coveredBefore, [&](const Rect& area) { return area.Contains(at); });
 }
 
-void Panels::Paint(Batch& batch, float zoom) {
+void Panels::Paint(Batch& batch, const ScreenPlace& screen) {
     PanelState& s = *panelState;
-    s.zoom = zoom;
+    s.screen = screen;
     s.scale = Canvas::ScreenSize().x / 1242;
     s.height = Canvas::ScreenSize().y / s.scale;
     s.batch = &batch;

@@ -11,6 +11,7 @@ namespace rt {
 
 class Batch;
 class Texture;
+struct ScreenPlace;
 
 /// Panels for developers, made anew each frame by plain calls:
 ///
@@ -38,8 +39,8 @@ public:
     /// A part of its own height whose content moves; `position` is how far.
     static void ScrollArea(float height, float& position, const std::function<void()>& content);
 
-    static bool Covers(Vec2 screenPoint);          // where panels stood in the last frame
-    static void Paint(Batch& batch, float zoom);   // the frame calls it
+    static bool Covers(Vec2 screenPoint);                         // where panels stood in the last frame
+    static void Paint(Batch& batch, const ScreenPlace& screen);   // the frame calls it
 };
 
 }   // namespace rt

@@ -7,6 +7,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Panels.h"
 
@@ -191,18 +192,30 @@ void FollowWheel() {
                         [&](ScrollHandler& handler) { handler.Scroll(event); });
 }
 
+/// All else goes on beside the screen where a picture does.
+bool EndsOnScreen(const UiGraphic* graphic) {
+    const auto corners = graphic->Box().WorldCorners();
+    const auto [left, right] = std::ranges::minmax(corners, {}, &Vec3::x);
+    return left.x > 1 || right.x < Canvas::ScreenSize().x - 1;
+}
+
 }   // namespace
 
 std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
     std::vector<UiGraphic*> hits;
     // Beside the picture no window covers what a list has scrolled out of it
     const Vec2 screen = Canvas::ScreenSize();
-    const bool isOutside =
-        screenPoint.x < 0 || screenPoint.y < 0 || screenPoint.x > screen.x || screenPoint.y > screen.y;
+    const float beside = Screen::ShowsWorld() ? Screen::Current().Beside() : 0;
+    const bool isBeside = screenPoint.x < 0 || screenPoint.x > screen.x;
+    const bool isOutside = screenPoint.x < -beside || screenPoint.y < 0 ||
+                           screenPoint.x > screen.x + beside || screenPoint.y > screen.y;
     if (isOutside || Panels::Covers(screenPoint)) return hits;
+    const Vec2 onScreen = isBeside ? Vec2{Clamp(screenPoint.x, 1, screen.x - 1), screenPoint.y} : screenPoint;
     const auto canvases = Canvas::All();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
-        const auto own = (*canvas)->HitsAt(screenPoint);
+        const bool isInWorld = (*canvas)->mode == Canvas::Mode::World;
+        auto own = (*canvas)->HitsAt(isInWorld ? screenPoint : onScreen);
+        if (!isInWorld && isBeside) std::erase_if(own, EndsOnScreen);
         hits.insert(hits.end(), own.begin(), own.end());
     }
     return hits;

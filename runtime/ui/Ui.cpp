@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "runtime/core/Statics.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Presenter.h"
@@ -94,13 +95,18 @@ void Ui::Rebuild() {
     }
 }
 
-static float ZoomOf(const RenderTarget& target) {
-    return float(target.Width()) / Canvas::ScreenSize().x;
+static ScreenPlace PlaceIn(const RenderTarget& target) {
+    const Screen::Part column = Screen::Current().column, shown = Screen::Shown();
+    const auto whole = static_cast<float>(target.Width());
+    if (column.width == shown.width || target.Width() != shown.width)
+        return {whole / Canvas::ScreenSize().x, 0, whole, whole};
+    const auto width = static_cast<float>(column.width);
+    return {width / Canvas::ScreenSize().x, static_cast<float>(column.left - shown.left), width, whole};
 }
 
 static void PaintCanvases(Batch& batch, const RenderTarget& target, Canvas::Part part = Canvas::Part::All) {
     for (const Canvas* canvas : Canvas::All())
-        if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch, ZoomOf(target), part);
+        if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch, PlaceIn(target), part);
 }
 
 void Ui::Paint(const RenderTarget& target) {
@@ -133,7 +139,7 @@ void Ui::PaintScreen() {
     }
     if (gpu)
         PaintCanvases(state->batch, gpu->Screen(), isFilmed ? Canvas::Part::Unfilmed : Canvas::Part::All);
-    Panels::Paint(state->batch, gpu ? ZoomOf(gpu->Screen()) : 1);
+    Panels::Paint(state->batch, gpu ? PlaceIn(gpu->Screen()) : ScreenPlace());
     gpu ? Presenter::FinishPicture(state->batch, gpu->Screen()) : state->batch.Clear();
 }
 

@@ -109,10 +109,20 @@ Color8 Tinted(Color8 ink, const Color& tint) {
 
 }   // namespace
 
+bool ScreenPlace::Carries(float from, float to) const {
+    constexpr float rounded = 1;   // pixels
+    return whole > width && to - from > width - rounded;
+}
+
+/// Also while it slides in or away.
+float ScreenPlace::Carried(float x) const {
+    return (x - left) * whole / width;
+}
+
 void UiGraphic::Paint(UiPaint& paint) {
     const rt::Color together = paint.tint * tint;
     if (color.a * together.a <= 0) return;
-    UiPaint own{paint.batch, paint.fromWorld, paint.pixelsPerUnit, together};
+    UiPaint own{paint.batch, paint.fromWorld, paint.pixelsPerUnit, together, paint.screen};
     PaintWhole(own);
 }
 
@@ -130,6 +140,13 @@ void UiGraphic::PaintWhole(UiPaint& paint) {
         const Vec3 at = TransformPoint(toBatch, {vertex.position.x, vertex.position.y, 0});
         vertex.position = {at.x, at.y};
         if (!isPlain) vertex.color = Tinted(vertex.color, paint.tint);
+    }
+    if (!Picture() && !mesh.vertices.empty()) {
+        const auto [left, right] = std::ranges::minmax(
+            mesh.vertices, {}, [](const BatchVertex& corner) { return corner.position.x; });
+        if (paint.screen.Carries(left.position.x, right.position.x))
+            for (BatchVertex& vertex : mesh.vertices)
+                vertex.position.x = paint.screen.Carried(vertex.position.x);
     }
     paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes, isGrey ? Blend::Grey : Blend::Normal);
 }

@@ -35,12 +35,25 @@ public:
     virtual bool AcceptsRay(Vec2 screenPoint) const = 0;
 };
 
+/// Where the game's screen lies in the picture that is painted, in that one's pixels. A picture of the world
+/// is wider: what covers the screen from edge to edge, such as the shade below a dialog, is carried on to the
+/// edges of that one.
+struct ScreenPlace {
+    float zoom = 1;   // for one pixel of the screen
+    float left = 0, width = 0;
+    float whole = 0;   // width of the picture
+
+    bool Carries(float from, float to) const;
+    float Carried(float x) const;
+};
+
 /// What a graphic knows while it is painted.
 struct UiPaint {
     Batch& batch;
     const Matrix& fromWorld;   // to the batch's coordinates
     float pixelsPerUnit;       // of the graphic's own coordinates
     Color tint;                // of its control and, as alpha, of the groups around it
+    const ScreenPlace& screen;
 };
 
 /// Something that is seen. Painted in tree order: later siblings lie on top.

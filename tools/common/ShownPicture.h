@@ -39,9 +39,8 @@ private:
         constexpr int columns = 6, rows = 20;
         int lawn = 0;
         for (int place = 0; place < columns * rows; ++place) {
-            const rt::Vec2 pixel{(float(place % columns) + 0.5f) / columns * view.size.x,
-                                 (float(place / columns) + 0.5f) / rows * view.size.y};
-            const rt::Ray ray = view.PixelRay(pixel);
+            const rt::Ray ray = view.ViewportRay(
+                {(float(place % columns) + 0.5f) / columns, (float(place / columns) + 0.5f) / rows});
             if (ray.direction.y >= 0) continue;
             const rt::Vec3 grass = ray.At(-ray.origin.y / ray.direction.y);
             lawn += std::abs(grass.x) < Court::Boards.x && std::abs(grass.z) < Court::Boards.z;

@@ -112,12 +112,12 @@ int MatesInPicture(const PZ::Match& match, const PZ::PlayerInfo& scorer) {
 
 float ShareCoveredBy(const std::vector<Ball>& bodies) {
     constexpr int across = 18, down = 32;
-    const rt::Vec2 size = Eye().PictureSize();
+    const rt::View view = Eye().Seen();
     int covered = 0;
     for (int spot = 0; spot < across * down; ++spot) {
         const rt::Vec2 share{(static_cast<float>(spot % across) + 0.5f) / across,
                              (static_cast<float>(spot / across) + 0.5f) / down};
-        const rt::Ray ray = Eye().PixelRay({share.x * size.x, share.y * size.y});
+        const rt::Ray ray = view.ViewportRay(share);
         covered += Hides(bodies, ray.origin, ray.direction);
     }
     return static_cast<float>(covered) / (across * down);

@@ -119,7 +119,7 @@ bool Footballer::Kick(rt::Vec3 aim, float curve) {
 bool Footballer::BringIntoPicture(rt::Vec3 aim) {
     const auto seesBall = [] {
         const rt::Vec2 ball = PixelOf(TheMatch().GetBallPos());
-        return PZ::BallDestInput::IsAwayFromEdges(ball, Hand::Screen()) &&
+        return PZ::BallDestInput::IsAwayFromEdges(ball, Eye().Picture()) &&
                rt::PointerEvents::HitsAt(ball).empty();
     };
     if (!seesBall()) {

@@ -4,6 +4,7 @@
 
 #include "game/match/input/Yaw.h"
 #include "runtime/device/Input.h"
+#include "runtime/device/Screen.h"
 #include "runtime/ui/Canvas.h"
 
 namespace robot {
@@ -54,6 +55,7 @@ void Hand::Drag(rt::Vec2 from, rt::Vec2 to, int frames) {
 /// The game measures the angle at the top of the arc: 160 degrees are no bend, 125 the whole.
 void Hand::Swipe(rt::Vec2 from, rt::Vec2 to, float curve) {
     constexpr int frames = 12;
+    const float beside = rt::Screen::ShowsWorld() ? rt::Screen::Current().Beside() : 0;
     const float angle = curve == 0 ? 180 : 160 - 35 * std::min(std::abs(curve), 1.f);
     const rt::Vec2 way = to - from;
     const rt::Vec2 bulge =
@@ -62,7 +64,8 @@ void Hand::Swipe(rt::Vec2 from, rt::Vec2 to, float curve) {
     for (int frame = 0; frame <= frames; ++frame) {
         const float share = static_cast<float>(frame) / frames;
         const rt::Vec2 point = from + way * share + bulge * (4 * share * (1 - share));
-        points.push_back({rt::Clamp(point.x, 1, Screen().x - 1), rt::Clamp(point.y, 1, Screen().y - 1)});
+        points.push_back(
+            {rt::Clamp(point.x, 1 - beside, Screen().x + beside - 1), rt::Clamp(point.y, 1, Screen().y - 1)});
     }
     Draw(points);
 }

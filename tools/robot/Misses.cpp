@@ -116,8 +116,9 @@ Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::u
 /// Above the sheet with the offer.
 bool IsInPicture(rt::Vec3 place, const rt::Object& sheet) {
     const rt::View view = PZ::PitchcraftCamera::Instance()->ControlCamera->Seen();
-    const rt::Vec3 seen = view.ToPixels(place);
-    if (seen.z < 0 || seen.x < 0 || seen.x > view.size.x || seen.y > view.size.y) return false;
+    const rt::Vec3 share = view.ToViewport(place);
+    if (share.z < 0 || share.x < 0 || share.x > 1 || share.y > 1) return false;
+    const rt::Vec2 seen{share.x * view.ScreenWidth(), share.y * view.size.y};   // the sheet goes on beside it
     const auto corners = rt::UiBox::Of(sheet).WorldCorners();
     const float width = corners[2].x - corners[1].x, rise = sheet.Get<rt::UiPlate>()->riseTop;
     return seen.y > corners[2].y - rise * (corners[2].x - seen.x) || seen.x < corners[1].x ||
@@ -221,7 +222,8 @@ Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
         for (const int mate : input.CurrentInput->offsideplayers()) offside |= 1u << mate;
     const Loss loss = LossOf(footage, kicker, words, offside);
 
-    const rt::View view = PZ::PitchcraftCamera::Instance()->ControlCamera->Seen();
+    const rt::Camera& camera = *PZ::PitchcraftCamera::Instance()->ControlCamera;
+    const rt::View view = camera.Seen().In(camera.PictureSize());
     const rt::Object& sheet = *picture.Owner().FindBelow("Paper");
     const auto shows = [&](rt::Vec3 place) { return IsInPicture(place, sheet); };
     const auto showsMan = [&](const Figure& man) { return shows(rt::Lerp(man.hips, man.skull, 0.5f)); };

@@ -30,10 +30,14 @@ bool IsInPicture(rt::Vec3 place, float margin) {
     return seen.z > 0 && seen.x > margin && seen.x < 1 - margin && seen.y > margin && seen.y < 1 - margin;
 }
 
+float Shape() {
+    return Eye().PictureSize().x / Eye().PictureSize().y;
+}
+
 SeenGoal Goal() {
     constexpr rt::Vec3 left{Court::pitchHalfW, 1, Court::goalHalfWidth}, right{left.x, left.y, -left.z};
     return {IsInPicture(left, 0.03f) + IsInPicture(right, 0.03f),
-            Eye().WorldToViewport(right).x - Eye().WorldToViewport(left).x};
+            (Eye().WorldToViewport(right).x - Eye().WorldToViewport(left).x) * Shape()};
 }
 
 float HeightOfMan(rt::Vec3 place) {
@@ -43,12 +47,12 @@ float HeightOfMan(rt::Vec3 place) {
 
 float ShareOfLawn() {
     constexpr int across = 18, down = 32;
-    const rt::Vec2 size = Eye().PictureSize();
+    const rt::View view = Eye().Seen();
     int lawn = 0;
     for (int spot = 0; spot < across * down; ++spot) {
         const rt::Vec2 share{(static_cast<float>(spot % across) + 0.5f) / across,
                              (static_cast<float>(spot / across) + 0.5f) / down};
-        const rt::Ray ray = Eye().PixelRay({share.x * size.x, share.y * size.y});
+        const rt::Ray ray = view.ViewportRay(share);
         if (ray.direction.y >= 0) continue;
         const rt::Vec3 place = ray.At(-ray.origin.y / ray.direction.y);
         lawn += std::abs(place.x) < Court::pitchHalfW + 4 && std::abs(place.z) < Court::pitchHalfH + 3;

@@ -14,9 +14,11 @@ const rt::Camera& Eye();
 bool ShowsPlay(const PZ::Match& match);
 /// `margin`: share of the picture's width and height that stays free round the place.
 bool IsInPicture(rt::Vec3 place, float margin);
+/// Its width through its height.
+float Shape();
 struct SeenGoal {
     int posts = 0;     // in the picture
-    float width = 0;   // share of the picture's
+    float width = 0;   // as a share of the picture's height
     bool IsWhole() const { return posts == 2; }
 };
 SeenGoal Goal();

@@ -32,18 +32,18 @@
 namespace robot {
 namespace {
 
-constexpr float pictureWidth = 547, pictureHeight = 972;   // the default window, in which all is told
+constexpr float pictureHeight = 972;   // all is told as in such a window
 
 /// What a picture holds at one moment of a decision.
 struct View {
     bool hasGoal = false, hasMate = false;
-    float goalWidth = 0;   // share of the picture's
+    float goalWidth = 0;   // as a share of the picture's height
 };
 
-/// How large and how well composed the play is in it, in shares of the picture.
+/// How large and how well composed the play is in it, in shares of the picture's height.
 struct Composition {
-    float goalMiddle = 0;   // from the left
-    float manHeight = 0;    // of the man on the ball
+    float goalAside = 0;   // from the middle
+    float manHeight = 0;   // of the man on the ball
     float belowBall = 0;
     float hidden = 0;                          // of his body, by others
     bool hidesBall = false;                    // that man
@@ -172,7 +172,7 @@ bool SeemsHeldBy(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
     const rt::Vec3 low = Eye().WorldToViewport(feet), seen = Eye().WorldToViewport(ball),
                    high = Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0});
     const float size = high.y - low.y, up = (seen.y - low.y) / size;
-    const float aside = std::abs(seen.x - low.x) * pictureWidth / pictureHeight / size;
+    const float aside = std::abs(seen.x - low.x) * Shape() / size;
     return low.z > 0 && up > 0.25f && up < 0.9f && aside < 0.22f;
 }
 
@@ -191,9 +191,9 @@ float Horizon() {
 Composition CompositionOf(const PZ::Match& match) {
     const rt::Vec3 ball = match.GetBallPos(), seen = Eye().WorldToViewport(ball);
     const float yaw = Yaw::Of(Eye().Place().Forward());
-    Composition picture{.goalMiddle = Eye().WorldToViewport(Court::GoalCenter).x,
+    Composition picture{.goalAside = std::abs(Eye().WorldToViewport(Court::GoalCenter).x - 0.5f) * Shape(),
                         .belowBall = seen.y,
-                        .fromSide = std::min(seen.x, 1 - seen.x),
+                        .fromSide = std::min(seen.x, 1 - seen.x) * Shape(),
                         .lawn = ShareOfLawn(),
                         .metre = MetreBeyond(ball),
                         .horizon = Horizon(),
@@ -315,7 +315,7 @@ void Views::NoteRest() {
         << std::exchange(atFirst, "")
         << rt::Format("  {0} {1} {2:F3}  {3} {4}", int{view.hasGoal}, int{view.hasMate}, view.goalWidth, seen,
                       unseen.left.size() + unseen.right.size())
-        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4} {7} {8} {9:F3}", picture.goalMiddle,
+        << rt::Format("  {0:F3} {1:F3} {2:F3} {3}  {4:F3} {5:F3} {6:F4} {7} {8} {9:F3}", picture.goalAside,
                       picture.manHeight, picture.belowBall, int{picture.hidesBall}, picture.fromSide,
                       picture.lawn, picture.metre, int{picture.isInAir}, int{picture.seemsHeld},
                       picture.horizon)
@@ -332,7 +332,7 @@ void Views::Tell(const std::string& file) {
     for (Line line; text >> line.scene >> line.level >> line.decision >> line.metres >> line.shot >>
                     line.mate >> line.first.hasGoal >> line.first.hasMate >> line.first.goalWidth >>
                     line.rest.hasGoal >> line.rest.hasMate >> line.rest.goalWidth >> line.seenMates >>
-                    line.unseenMates >> line.picture.goalMiddle >> line.picture.manHeight >>
+                    line.unseenMates >> line.picture.goalAside >> line.picture.manHeight >>
                     line.picture.belowBall >> line.picture.hidesBall >> line.picture.fromSide >>
                     line.picture.lawn >> line.picture.metre >> line.picture.isInAir >>
                     line.picture.seemsHeld >> line.picture.horizon >> line.picture.hidden >>
@@ -428,22 +428,22 @@ void Views::Tell(const std::string& file) {
                 Percent(lines, any, [](const Line& line) { return line.picture.horizon < 0.5f; }).c_str());
     std::printf("views: 15 m beyond the ball 10 m of grass have, median and worst tenth: %s pixels\n",
                 MiddleAndWorst(metres).c_str());
-    std::printf("views: the ball lies at least %.0f pixels from the sides\n", fromSide * pictureWidth);
+    std::printf("views: the ball lies at least %.0f pixels from the sides\n", fromSide * pictureHeight);
 
     std::printf(
-        "\nviews: median and worst tenth, in pixels of %.0f x %.0f\n"
+        "\nviews: median and worst tenth, in pixels of a picture %.0f high\n"
         "views: to goal    decisions    goal's width  a man's height  goal beside the middle  below the ball "
         " ball hidden\n",
-        pictureWidth, pictureHeight);
+        pictureHeight);
     from = 0;
     for (const float to : {9.f, 14.f, 21.f, 30.f, 45.f, 120.f, 0.f}) {   // 0: shots of all distances
         std::vector<float> widths, heights, asides, belows;
         int hidden = 0;
         for (const Line& line : lines) {
             if (to > 0 ? line.metres < from || line.metres >= to : !line.shot) continue;
-            widths.push_back(line.rest.goalWidth * pictureWidth);
+            widths.push_back(line.rest.goalWidth * pictureHeight);
             heights.push_back(line.picture.manHeight * pictureHeight);
-            asides.push_back(-std::abs(line.picture.goalMiddle - 0.5f) * pictureWidth);
+            asides.push_back(-line.picture.goalAside * pictureHeight);
             belows.push_back(-line.picture.belowBall * pictureHeight);
             hidden += line.picture.hidesBall;
         }

@@ -27,10 +27,8 @@ private:
 
 /// The view in the pixels that are really drawn.
 static rt::View DrawnView(const rt::Camera& camera) {
-    rt::View view = camera.Seen();
     const rt::RenderTarget& shown = camera.target ? *camera.target : rt::Gpu::Current()->Screen();
-    view.size = {static_cast<float>(shown.Width()), static_cast<float>(shown.Height())};
-    return view;
+    return camera.Seen().In({static_cast<float>(shown.Width()), static_cast<float>(shown.Height())});
 }
 
 void PosterCamera::Describe(rt::Fields<PosterCamera>& saved) {

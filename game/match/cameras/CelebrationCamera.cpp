@@ -162,11 +162,11 @@ rt::Vec3 CelebrationCamera::BestWay() const {
     return best;
 }
 
-/// So many metres that his raised hands stay below the score, which is as high as the picture is wide.
+/// So many metres that his raised hands stay below the score, which is as high as the screen is wide.
 float CelebrationCamera::ShownHeight() const {
     constexpr float reach = 2.12f, score = 0.222f;   // m; share of the width
-    const rt::Vec2 size = lens->PictureSize();
-    return reach / (0.5f + belowMiddle - score * size.x / size.y);
+    const rt::View seen = lens->Seen();
+    return reach / (0.5f + belowMiddle - score * seen.ScreenWidth() / seen.size.y);
 }
 
 void CelebrationCamera::Frame() {

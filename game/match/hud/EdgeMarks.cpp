@@ -133,10 +133,11 @@ void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target,
         const rt::Vec3 pixel = camera.WorldToPixels(world);
         return rt::Vec2{pixel.x, pixel.y} * (pixel.z < 0 ? -1.f : 1.f);
     };
-    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    const rt::Rect picture = camera.Picture();
     const auto isSeen = [&](rt::Vec3 world) {
         const rt::Vec2 pixel = onScreen(world);
-        return pixel.x >= 0 && pixel.x <= screen.x && pixel.y >= 0 && pixel.y <= screen.y;
+        return pixel.x >= picture.x && pixel.x <= picture.Right() && pixel.y >= 0 &&
+               pixel.y <= picture.height;
     };
     if (std::ranges::any_of(poses, isSeen)) return mark.SetActive(false);
 
@@ -146,16 +147,17 @@ void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target,
     const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
     mark.Child(1).Place().SetLocalEuler({0, 0, angle});
 
-    const bool isLeft = centre.x < 0;
-    if (!isLeft && centre.x <= screen.x && centre.y >= 0) return mark.SetActive(false);   // above the picture
+    const bool isLeft = centre.x < picture.x;
+    const bool isAbove = !isLeft && centre.x <= picture.Right() && centre.y >= 0;
+    if (isAbove) return mark.SetActive(false);
     const float steepness = std::abs(angle) > 90 ? 180 - std::abs(angle) : std::abs(angle);
     constexpr float arrow = 34;   // stands out of the mark
     const float margin = std::clamp(60 - 0.4f * steepness, 40.f, 60.f) + arrow;
-    const float lowest = 0.28f * screen.x;   // the boosts lie below
+    const float lowest = 0.28f * rt::Canvas::ScreenSize().x;   // the boosts lie below
     mark.SetActive(true);
-    const rt::Vec2 place{isLeft ? margin : screen.x - margin,
-                         std::clamp(centre.y, lowest, screen.y - margin)};
-    mark.Place().SetPosition({place.x, FreeHeight(camera, mark, place, lowest, screen.y - margin), 0});
+    const rt::Vec2 place{isLeft ? picture.x + margin : picture.Right() - margin,
+                         std::clamp(centre.y, lowest, picture.height - margin)};
+    mark.Place().SetPosition({place.x, FreeHeight(camera, mark, place, lowest, picture.height - margin), 0});
 }
 
 }   // namespace PZ

@@ -136,7 +136,7 @@ public:
     static float GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip,
                                        bool bendsFar = false);
     static rt::Vec2 GetShootCurve(std::span<const rt::Vec2> points);
-    static bool IsAwayFromEdges(rt::Vec2 pixel, rt::Vec2 screen);
+    static bool IsAwayFromEdges(rt::Vec2 pixel, const rt::Rect& picture);
 
     // Video buffs that outlast a level: for the team, for the hero
     static bool& EnableCapabilityUp0();
@@ -283,7 +283,7 @@ private:
     std::optional<rt::Vec2> readyTap;   // and where
     std::optional<double> _lastQuickDecisionTapTime;
     rt::Vec2 swipeStart;         // where the ball or its ring was seen, whichever he took
-    rt::Vec2 swipeScreen;        // its size when the swipe began
+    rt::Rect swipePicture;       // as it was when the swipe began
     bool waitsForLift = false;   // a swipe was given up: its fingers do nothing more
 };
 

@@ -23,6 +23,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/device/Screen.h"
 #include "runtime/physics/Physics.h"
+#include "runtime/ui/Canvas.h"
 
 namespace PZ {
 
@@ -46,13 +47,14 @@ constexpr double QuickDecisionDoubleTapInterval = 0.3;   // s
 constexpr float longestRay = 400;                        // m
 using RayHits = std::array<rt::RayHit, 5>;
 
-rt::Vec2 ScreenPixels() {
-    return PitchcraftCamera::Instance()->ControlCamera->PictureSize();
+rt::Rect Picture() {
+    return PitchcraftCamera::Instance()->ControlCamera->Picture();
 }
 
 /// Whole pixels.
 float ShareOfScreen(int parts) {
-    return static_cast<float>(static_cast<int>(ScreenPixels().x + ScreenPixels().y) / parts);
+    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    return static_cast<float>(static_cast<int>(screen.x + screen.y) / parts);
 }
 float StartRadius() {
     return ShareOfScreen(20);
@@ -86,9 +88,9 @@ std::optional<rt::Vec3> BesideGoal(rt::Vec3 eye, rt::Vec3 ground) {
 
 }   // namespace
 
-bool BallDestInput::IsAwayFromEdges(rt::Vec2 pixel, rt::Vec2 screen) {
-    return pixel.x > TOUCH_EDGE_GAP && pixel.x < screen.x - TOUCH_EDGE_GAP && pixel.y > TOUCH_EDGE_GAP &&
-           pixel.y < screen.y - TOUCH_EDGE_GAP;
+bool BallDestInput::IsAwayFromEdges(rt::Vec2 pixel, const rt::Rect& picture) {
+    return pixel.x > picture.x + TOUCH_EDGE_GAP && pixel.x < picture.Right() - TOUCH_EDGE_GAP &&
+           pixel.y > TOUCH_EDGE_GAP && pixel.y < picture.height - TOUCH_EDGE_GAP;
 }
 
 void BallDestInput::DetectQuickDecisionDoubleTap() {
@@ -125,7 +127,7 @@ void BallDestInput::UpdateInput() {
     const rt::Touch* followed = nullptr;
     int validCount = 0;
     for (const rt::Touch& touch : touches) {
-        if (!countsAtEdges && !IsAwayFromEdges(touch.position, ScreenPixels())) continue;
+        if (!countsAtEdges && !IsAwayFromEdges(touch.position, Picture())) continue;
         ++validCount;
         if (!followed || Length(touch.position - _lastTouch) < Length(followed->position - _lastTouch))
             followed = &touch;
@@ -161,8 +163,7 @@ void BallDestInput::UpdateInput() {
 /// means a kick. Out there for a moment it goes on, since a mouse runs on.
 bool BallDestInput::IsSwipeBroken(std::span<const rt::Touch> touches) const {
     if (_inputStep != State::KICK_BALL && !(_inputStep == State::SAVE_PENALTY && isDiving)) return false;
-    if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || ScreenPixels() != swipeScreen)
-        return true;
+    if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || Picture() != swipePicture) return true;
     return IsLifted(touches[0]) && !rt::Screen::Current().IsInWindow(touches[0].position) &&
            _inputStep == State::KICK_BALL;   // a dive is only a direction
 }
@@ -198,7 +199,7 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
         _inputStep = State::KICK_BALL;
         gestures.push_back(touch.position);
         swipeStart = start;
-        swipeScreen = ScreenPixels();
+        swipePicture = Picture();
         _touchTrack->SetActive(true);
     }
 }
@@ -323,7 +324,7 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
     if (touch.phase == Phase::Began) {
         touchBeganPos = touch.position;
         touchBeganTime = rt::Clock::RealTime();
-        swipeScreen = ScreenPixels();
+        swipePicture = Picture();
         isDiving = true;
     }
     if (!isDiving) return;   // it came down before the whistle, or on a button
@@ -338,7 +339,7 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
         const rt::Vec2 swipe = touch.position - touchBeganPos;
         const rt::Vec2 hinted = ToScreen(_tutorialHint->PointAt(1)) - ToScreen(_tutorialHint->PointAt(0));
         const bool isOffHint = _tutorialArrow->IsActive() && Yaw::Between(hinted, swipe) > 30;
-        if (Length(swipe) < ScreenPixels().y / 20) return;
+        if (Length(swipe) < Picture().height / 20) return;
         if (isOffHint) return _match->gameView->ShowPlot(true, "Aim_Dive", true);
     }
     const rt::Vec2 way = touch.position - touchBeganPos;

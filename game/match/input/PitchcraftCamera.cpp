@@ -14,6 +14,8 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
+#include "runtime/ui/Canvas.h"
 
 namespace PZ {
 namespace {
@@ -35,7 +37,8 @@ bool SavesPenalty() {
 /// head and the bar.
 rt::Vec3 BehindOwnGoal(float lens, float shape) {
     constexpr float toSpot = 11, head = 1.85f;   // m
-    const float width = 2 * std::tan(lens / 2 * Yaw::Radians) * shape;
+    // From nearer he would stand in the net.
+    const float width = 2 * std::tan(lens / 2 * Yaw::Radians) * std::min(shape, rt::Screen::WidestShape);
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
     const float height = (head * (back + toSpot) - Court::ballRadius * back) / toSpot;
     return {-Court::pitchHalfW - back, height, 0};
@@ -173,16 +176,15 @@ void PitchcraftCamera::OnUpdate() {
 
 void PitchcraftCamera::ReadPinch() {
     const auto touches = rt::Input::Touches();
-    const rt::Vec2 screen = ControlCamera->PictureSize();
-    const auto counts = [&](const rt::Touch& touch) {
-        return BallDestInput::IsAwayFromEdges(touch.position, screen);
+    const auto counts = [picture = ControlCamera->Picture()](const rt::Touch& touch) {
+        return BallDestInput::IsAwayFromEdges(touch.position, picture);
     };
     if (std::ranges::count_if(touches, counts) < 2) {
         oldDistance.reset();
         return OnZoomInOut().Invoke(0);
     }
     const float distance = rt::Length(touches[0].position - touches[1].position);
-    AdjustCameraHeight((oldDistance.value_or(distance) - distance) / (screen.x / 2));
+    AdjustCameraHeight((oldDistance.value_or(distance) - distance) / (rt::Canvas::ScreenSize().x / 2));
     oldDistance = distance;
 }
 
@@ -501,7 +503,7 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
     if (std::ranges::any_of(rt::Input::Pointers(), &rt::Touch::isOverUi)) return;
     if (!isFraming || deltaX == 0) return;
     const float before = framed->yaw;
-    float yaw = before + deltaX / ControlCamera->PictureSize().x * fullDragTurn;
+    float yaw = before + deltaX / rt::Canvas::ScreenSize().x * fullDragTurn;
     const float middle = ballDestInput->InputAngle, limit = ballDestInput->slideAngle;   // of the sector
     const float aside = rt::DeltaAngle(middle, yaw), asideBefore = rt::DeltaAngle(middle, before);
     if (limit < BallDestInput::MaxSlideAngle && std::abs(aside) > std::max(limit, std::abs(asideBefore)))

@@ -82,6 +82,7 @@ void Win_MatchRecorder::Record() {
     LogShare("share_download");
     OnRecord.RaiseGuarded();
     recordingIcon->SetActive(true);
+    upright.emplace();
     ui::Show(btnSave, false);
     match->remoteMatch->ending->GoToReplay();
     match->gameView->CoverPicture(false);   // or the film begins with the wipe
@@ -110,7 +111,7 @@ void Win_MatchRecorder::GiveUp() {
 void Win_MatchRecorder::OnFailed() {
     OnStopped();
     if (PZ::Match* match = PZ::Match::GetMatch()) match->remoteMatch->StopFilm();
-    OnPreviewClosed.RaiseGuarded();
+    TellClosed();
     IsRecording = false;
     ResumeMatch();
 }
@@ -120,7 +121,7 @@ void Win_MatchRecorder::OnCycleOver() {
         return ScreenRecorder::Instance().StopRecording({this, &Win_MatchRecorder::OnStopped},
                                                         {this, &Win_MatchRecorder::OnPathQuery});
     recordingIcon->SetActive(false);
-    OnPreviewClosed.RaiseGuarded();
+    TellClosed();
 }
 
 void Win_MatchRecorder::OnStopped() {
@@ -129,7 +130,7 @@ void Win_MatchRecorder::OnStopped() {
 }
 
 void Win_MatchRecorder::OnPathQuery(const std::string& path) {
-    if (path.empty()) return OnPreviewClosed.RaiseGuarded();
+    if (path.empty()) return TellClosed();
     preview->SetActive(true);
     rt::Gpu* gpu = rt::Gpu::Current();
     const rt::Vec2 screen = rt::Canvas::ScreenSize();
@@ -165,6 +166,11 @@ void Win_MatchRecorder::Share() {
     LogShare("share_click");
 }
 
+void Win_MatchRecorder::TellClosed() {
+    upright.reset();
+    OnPreviewClosed.RaiseGuarded();
+}
+
 void Win_MatchRecorder::ClosePreview() {
     CancelSchedule(&Win_MatchRecorder::OfferPlay);
     videoPlayer->Stop();
@@ -172,7 +178,7 @@ void Win_MatchRecorder::ClosePreview() {
     ui::Show(btnPlay, false);
     preview->SetActive(false);
     firstShowPlay = true;
-    OnPreviewClosed.RaiseGuarded();
+    TellClosed();
     ResumeMatch();
     LogShare("share_close");
 }

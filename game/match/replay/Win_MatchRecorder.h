@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "game/foundation/windows/WindowBase.h"
 #include "game/platform/recording/VideoPlayer.h"
+#include "runtime/device/Screen.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 
@@ -31,6 +34,7 @@ private:
     void Play();
     void Share();
     void ClosePreview();
+    void TellClosed();
     void ResumeMatch();
 
     rt::Ref<rt::UiRawImage> bgImage;
@@ -38,6 +42,7 @@ private:
     rt::Ref<rt::Button> btnSave, btnClose, btnShare, btnPlay;
     rt::Ref<rt::Object> recordingIcon, preview;
 
+    std::optional<rt::Screen::Upright> upright;   // the film, whatever the window
     bool IsRecording = false;
     bool firstShowPlay = true;
 };

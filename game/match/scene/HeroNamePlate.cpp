@@ -5,6 +5,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/ui/Canvas.h"
 
 void HeroNamePlate::LateUpdate() {
     constexpr float largestMetre = 0.13f, nearestMetre = 0.17f,
@@ -19,8 +20,9 @@ void HeroNamePlate::LateUpdate() {
     const rt::Vec3 seen = camera->WorldToViewport(Place().Position());
     const float metre = camera->WorldToViewport(Place().Position() + facing * rt::Vec3{1, 0, 0}).x - seen.x;
     if (seen.z <= 0 || metre <= 0) return;
+    const float onScreen = metre * camera->PictureSize().x / rt::Canvas::ScreenSize().x;
     // From near he is plain to see, and while the player aims it would lie over what he aims at.
-    float scale = std::clamp((nearestMetre - metre) / (nearestMetre - largestMetre), 0.f, 1.f);
+    float scale = std::clamp((nearestMetre - onScreen) / (nearestMetre - largestMetre), 0.f, 1.f);
     if (scale < readable || match->ballDestInput->IsHeroTime()) scale = 0;
     Place().SetLocalScale({scale, scale, scale});
     if (scale == 0) return;

@@ -7,7 +7,7 @@
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/portrait/PortraitStudio.h"
 #include "game/ui/texts/LanguageSetting.h"
-#include "runtime/draw/RenderTarget.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiImage.h"
@@ -36,7 +36,7 @@ void UI_KitPortrait::Show(const Sitter& sitter) {
     auto& image = *Get<rt::UiRawImage>();
     image.SetEnabled(rt::Gpu::Current() != nullptr);
     if (!image.IsEnabled()) return;
-    const float pixelsPerUnit = 1.4f * static_cast<float>(rt::Gpu::Current()->Screen().Width()) / 1242;
+    const float pixelsPerUnit = 1.4f * static_cast<float>(rt::Screen::Current().column.width) / 1242;
     const rt::Vec2 size = image.Box().Size();
     const int height = std::clamp(static_cast<int>(pixelsPerUnit * size.y), 64, 1600);
     const PortraitStudio::Shot shot{

@@ -26,9 +26,7 @@ private:
 
     void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target,
                const rt::Camera& camera) override {
-        rt::View view = camera.Seen();
-        view.size = {float(source.Width()), float(source.Height())};
-        const float sharpBelow = SetLens(view);
+        const float sharpBelow = SetLens(camera.Seen().In({float(source.Width()), float(source.Height())}));
         if (sharpBelow < 1) {
             DrawVeil(source, sharpBelow);
             // Into the source, whose depth keeps the veil behind the men.

@@ -24,8 +24,8 @@ struct Gpu::Context {
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLContext offscreenContext = EGL_NO_CONTEXT;
 
-    std::unique_ptr<RenderTarget> screen;     // all of the window
-    std::unique_ptr<RenderTarget> portrait;   // its middle, while it is too wide
+    std::unique_ptr<RenderTarget> screen;   // all of the window
+    std::unique_ptr<RenderTarget> middle;   // of one that is too wide
     std::shared_ptr<Texture> sides;
     Color8 sidesInk;
     std::unique_ptr<Batch> sidesBatch;
@@ -151,7 +151,7 @@ Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
 
 Gpu::~Gpu() {
     context->screen.reset();
-    context->portrait.reset();
+    context->middle.reset();
     context->sides.reset();
     context->sidesBatch.reset();
     GpuObject::SetLiveContext(0);
@@ -170,17 +170,16 @@ RenderTarget& Gpu::Screen() {
             context->screen.reset(new RenderTarget(RenderTarget::Window{}, width, height));
     }
     const rt::Screen& fit = rt::Screen::Current();
-    const bool isWide = fit.shownWidth < fit.windowWidth && fit.windowWidth == context->screen->Width();
-    auto& portrait = context->portrait;
-    if (!isWide)
-        portrait.reset();
-    else if (!portrait || portrait->Width() != fit.shownWidth || portrait->Height() != fit.windowHeight)
-        portrait.reset(new RenderTarget(fit.shownWidth, fit.windowHeight, {.opaque = true}));
-    return portrait ? *portrait : *context->screen;
+    const int shown = rt::Screen::Shown().width;
+    if (shown >= fit.windowWidth || fit.windowWidth != context->screen->Width()) return *context->screen;
+    auto& middle = context->middle;
+    if (!middle || middle->Width() != shown || middle->Height() != fit.windowHeight)
+        middle = std::make_unique<RenderTarget>(shown, fit.windowHeight, RenderTargetOptions{.opaque = true});
+    return *middle;
 }
 
-bool Gpu::KeepsScreen() const {
-    return abilities.keepsWindow || context->portrait;
+bool Gpu::KeepsScreen() {
+    return abilities.keepsWindow || &Screen() != context->screen.get();
 }
 
 RenderTarget& Gpu::WholeWindow() {
@@ -189,7 +188,7 @@ RenderTarget& Gpu::WholeWindow() {
     if (&drawn == &whole || !drawn.IsCreated()) return whole;
     PaintSides();
     const RenderTarget::Use use(whole);
-    const int left = rt::Screen::Current().left;
+    const int left = rt::Screen::Shown().left;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn.framebuffer.Name());
     glBlitFramebuffer(0, 0, drawn.Width(), drawn.Height(), left, 0, left + drawn.Width(), drawn.Height(),
                       GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -207,12 +206,12 @@ void Gpu::PaintSides() {
     const Texture* picture = context->sides.get();
     if (!picture) return;
     if (!context->sidesBatch) context->sidesBatch = std::make_unique<Batch>();
-    const rt::Screen& fit = rt::Screen::Current();
-    const int width = std::max(1, fit.windowHeight * picture->Width() / picture->Height());
-    for (int copy = 0; copy * width <= fit.left; ++copy) {
-        for (const int x : {fit.left - (copy + 1) * width, fit.left + fit.shownWidth + copy * width})
-            context->sidesBatch->Quad(picture, {float(x), 0, float(width), float(fit.windowHeight)},
-                                      context->sidesInk);
+    const rt::Screen::Part shown = rt::Screen::Shown();
+    const int height = context->screen->Height();
+    const int width = std::max(1, height * picture->Width() / picture->Height());
+    for (int copy = 0; copy * width <= shown.left; ++copy) {
+        for (const int x : {shown.left - (copy + 1) * width, shown.left + shown.width + copy * width})
+            context->sidesBatch->Quad(picture, {float(x), 0, float(width), float(height)}, context->sidesInk);
     }
     context->sidesBatch->Draw(*context->screen);
 }

@@ -52,13 +52,14 @@ public:
     Gpu(const Gpu&) = delete;
     Gpu& operator=(const Gpu&) = delete;
 
-    /// What the game draws into: its part of the window (`rt::Screen`), in real pixels. Follows the window.
+    /// What the game draws into: its part of the window (`Screen::Shown`), in real pixels. Follows the
+    /// window.
     RenderTarget& Screen();
     /// Whether that still holds its picture when it has been shown.
-    bool KeepsScreen() const;
+    bool KeepsScreen();
     /// What the player sees: that, with the sides of a wide window.
     RenderTarget& WholeWindow();
-    /// Repeated from the screen's edges outwards, as high as the window; its own edges must fit together.
+    /// Repeated from that part's edges outwards, as high as the window; its own edges must fit together.
     /// Without one the sides are black.
     void SetSides(std::shared_ptr<Texture> picture, Color ink);
     /// Off: frames draw nothing onto the screen. For long runs of which only some pictures are wanted.

@@ -5,8 +5,11 @@
 namespace rt {
 
 TEST(View, FindsPixelsAndComesBack) {
-    View view{
-        .position = {1, 3, -2}, .rotation = Quat::Euler(10, 90, 0), .fieldOfView = 50, .size = {720, 1280}};
+    View view{.position = {1, 3, -2},
+              .rotation = Quat::Euler(10, 90, 0),
+              .fieldOfView = 50,
+              .size = {720, 1280},
+              .left = -90};
     for (const float orthographicSize : {0.f, 8.f}) {
         view.orthographicSize = orthographicSize;
         for (const Vec3 world : {Vec3{9, 1, -3}, Vec3{30, 5, 4}}) {
@@ -16,8 +19,10 @@ TEST(View, FindsPixelsAndComesBack) {
             EXPECT_LT(Length(Cross(world - ray.origin, ray.direction)), 0.002f);
             // What the driver would do with the same numbers.
             const Vec4 clip = view.WorldToClip() * Vec4{world.x, world.y, world.z, 1};
-            EXPECT_NEAR((clip.x / clip.w / 2 + 0.5f) * 720, pixel.x, 0.05f);
+            EXPECT_NEAR((clip.x / clip.w / 2 + 0.5f) * 720 - 90, pixel.x, 0.05f);
             EXPECT_NEAR((clip.y / clip.w / 2 + 0.5f) * 1280, pixel.y, 0.05f);
+            const Vec3 small = view.In({360, 640}).ToPixels(world);
+            EXPECT_NEAR(small.x * 2 - 90, pixel.x, 0.05f);
         }
     }
 }

@@ -133,7 +133,7 @@ void Moment::Aim() {
         swipe.push_back(from * (v * v * v) + bends[0] * (3 * v * v * u) + bends[1] * (3 * v * u * u) +
                         to * (u * u * u));
     }
-    aids.GetBelow<SwipeStroke>()->SetPoints(swipe, view.size, true);
+    aids.GetBelow<SwipeStroke>()->SetPoints(swipe, view, true);
     aids.GetBelow<SwipeStroke>()->SetBehind(ball);
 }
 

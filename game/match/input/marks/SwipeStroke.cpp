@@ -25,12 +25,12 @@ std::vector<rt::Vec2> Rounded(std::span<const rt::Vec2> given) {
 /// Corners in the picture's own range, -1 to 1.
 struct StrokeBuilder {
     rt::MeshData& mesh;
-    rt::Vec2 screen;
+    const rt::View& view;
     float tip;
 
     void Corner(rt::Vec2 pixel, rt::Vec2 uv, StrokePart part) {
-        mesh.positions.push_back(
-            {pixel.x / screen.x * 2 - 1, pixel.y / screen.y * 2 - 1, static_cast<float>(part)});
+        mesh.positions.push_back({(pixel.x - view.left) / view.size.x * 2 - 1, pixel.y / view.size.y * 2 - 1,
+                                  static_cast<float>(part)});
         mesh.uv.push_back(uv);
     }
     /// Of the last four corners.
@@ -83,15 +83,15 @@ void SwipeStroke::SetBehind(std::optional<rt::Vec3> place) {
     block.SetVector("_Behind", place ? rt::Vec4{place->x, place->y, place->z, 1} : rt::Vec4{});
 }
 
-void SwipeStroke::SetPoints(std::span<const rt::Vec2> given, rt::Vec2 screen, bool hasRing) {
+void SwipeStroke::SetPoints(std::span<const rt::Vec2> given, const rt::View& view, bool hasRing) {
     const std::vector<rt::Vec2> points = Rounded(given);
     SetEnabled(points.size() >= 2);
     if (points.size() < 2) return;
     spare.positions.clear();
     spare.uv.clear();
     spare.indexes.clear();
-    StrokeBuilder stroke{spare, screen, tip};
-    const float pixels = width * screen.x;
+    StrokeBuilder stroke{spare, view, tip};
+    const float pixels = width * view.ScreenWidth();
     const rt::Vec2 shadow = rt::Vec2{0.13f, -0.13f} * pixels;
     stroke.Ribbon(points, pixels, shadow, StrokePart::Shadow);
     stroke.Ribbon(points, pixels, {}, StrokePart::Paint);

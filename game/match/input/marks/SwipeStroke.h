@@ -10,8 +10,8 @@ class SwipeStroke : public rt::MeshRenderer {
 public:
     static void Describe(rt::Fields<SwipeStroke>& saved);
 
-    /// `points` are pixels of a screen of that size. Less than two show nothing.
-    void SetPoints(std::span<const rt::Vec2> points, rt::Vec2 screen, bool hasRing);
+    /// `points` are pixels of that view. Less than two show nothing.
+    void SetPoints(std::span<const rt::Vec2> points, const rt::View& view, bool hasRing);
     void SetAlpha(float alpha);
     /// Where it begins and where it ends, in widths of the screen. A swipe gets thinner by itself.
     void SetWidths(float start, float end) { width = start, tip = end / start; }

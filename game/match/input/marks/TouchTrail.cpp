@@ -45,7 +45,7 @@ void TouchTrail::LateUpdate() {
     const bool isSwiping = match->ballDestInput->IsSwiping();
 
     Fade();
-    const rt::Touch touch = FollowedTouch(state == State::KICK_BALL, camera.PictureSize());
+    const rt::Touch touch = FollowedTouch(state == State::KICK_BALL, camera.Picture());
     const bool isEnd = touch.phase == rt::Touch::Phase::Ended || touch.phase == rt::Touch::Phase::Cancelled;
     // In a slow frame much of a swipe may come with its end.
     const bool isLifted =
@@ -67,10 +67,10 @@ void TouchTrail::Fade() {
 }
 
 /// A cancelled one when none counts.
-rt::Touch TouchTrail::FollowedTouch(bool isKicking, rt::Vec2 screen) const {
+rt::Touch TouchTrail::FollowedTouch(bool isKicking, const rt::Rect& picture) const {
     std::optional<rt::Touch> nearest;
     for (const rt::Touch& touch : rt::Input::Pointers()) {
-        if (!isKicking && !PZ::BallDestInput::IsAwayFromEdges(touch.position, screen)) continue;
+        if (!isKicking && !PZ::BallDestInput::IsAwayFromEdges(touch.position, picture)) continue;
         if (!nearest || Length(touch.position - _lastTouch) < Length(nearest->position - _lastTouch))
             nearest = touch;
     }
@@ -94,12 +94,11 @@ void TouchTrail::Add(rt::Vec2 pixel, const rt::Camera& camera) {
 
 void TouchTrail::Paint(const rt::Camera& camera, bool isKick) {
     if (m_positions.empty()) return;
-    const rt::Vec2 screen = camera.PictureSize();
+    const rt::View view = camera.Seen();
     std::vector<rt::Vec2> pixels;
     for (const rt::Vec3 point : m_positions) {
-        const rt::Vec3 seen =
-            isOnGrass ? camera.WorldToPixels(point) : point * (screen.y / trailScreenHeight);
+        const rt::Vec3 seen = isOnGrass ? view.ToPixels(point) : point * (view.size.y / trailScreenHeight);
         if (seen.z >= 0) pixels.push_back({seen.x, seen.y});
     }
-    stroke->SetPoints(pixels, screen, isKick);
+    stroke->SetPoints(pixels, view, isKick);
 }

@@ -57,17 +57,16 @@ void TutorialHint::LateUpdate() {
     seconds = std::fmod(seconds + rt::Clock::UnscaledDeltaTime(), hintRound);
     const float time = rt::Clamp01((seconds - handPress) / handDraw), progress = time * time * (3 - 2 * time);
 
-    const rt::Camera& camera = *play->ControlCamera;
+    const rt::View view = play->ControlCamera->Seen();
     std::array<rt::Vec2, 17> pixels;
     for (size_t place = 0; place < pixels.size(); ++place) {
         const rt::Vec3 seen =
-            camera.WorldToPixels(PointAt(progress * static_cast<float>(place) / (pixels.size() - 1)));
+            view.ToPixels(PointAt(progress * static_cast<float>(place) / (pixels.size() - 1)));
         pixels[place] = {seen.x, seen.y};
     }
-    const rt::Vec2 screen = camera.PictureSize();
     trail->SetBehind(PointAt(0));
-    trail->SetPoints(pixels, screen, showsRing && time == 1);
-    const rt::Vec2 tip{pixels.back().x / screen.x, pixels.back().y / screen.y};
+    trail->SetPoints(pixels, view, showsRing && time == 1);
+    const rt::Vec2 tip{pixels.back().x / view.ScreenWidth(), pixels.back().y / view.size.y};
     hint2D->SetAnchors(tip, tip);
     const float size = rt::Lerp(1.3f, 1, rt::Clamp01(seconds / handPress));
     hint2D->Place().SetLocalScale({size, size, 1});

@@ -156,9 +156,9 @@ void UI_MissPicture::Stage(PZ::Match& match) {
         SingleOut(&match.GetPlayerById(0)->Owner(), inSun);
         blue->hasSun = true;
     }
-    const rt::Vec2 size = PZ::PitchcraftCamera::Instance()->ControlCamera->PictureSize();
-    view = MissViewOf(MotifOf(match, story), size.x / size.y, CoveredShare());
-    view.size = size;
+    const PZ::PitchcraftCamera& play = *PZ::PitchcraftCamera::Instance();
+    view = MissViewOf(MotifOf(match, story), play.Shape(), CoveredShare());
+    FitPicture();
     match.picture.SwitchToFaileCamera(view);
     if (!isConceded) ClearPlaceOfKicker(match, story);
 
@@ -172,6 +172,12 @@ void UI_MissPicture::Stage(PZ::Match& match) {
     if ((isOut || !story.run.empty()) && end.y > 1) drop = Straight(Common::Extentions::ToXZVector(end), end);
     ShowBall(match);
     SetWidths();
+}
+
+void UI_MissPicture::FitPicture() {
+    const rt::View seen = PZ::PitchcraftCamera::Instance()->ControlCamera->Seen();
+    view.size = seen.size;
+    view.left = seen.left;
 }
 
 float UI_MissPicture::PixelsPerMetreAt(rt::Vec3 place) const {
@@ -191,9 +197,9 @@ void UI_MissPicture::ShowBall(PZ::Match& match) {
 
 /// As of a rope that lies along the way.
 void UI_MissPicture::SetWidths() {
-    constexpr float rope = 0.15f, thinnest = 0.012f, thickest = 0.045f;   // m; shares of the picture's width
+    constexpr float rope = 0.15f, thinnest = 0.012f, thickest = 0.045f;   // m; shares of the screen's width
     const auto at = [&](rt::Vec3 place) {
-        return rt::Clamp(rope * PixelsPerMetreAt(place) / view.size.x, thinnest, thickest);
+        return rt::Clamp(rope * PixelsPerMetreAt(place) / view.ScreenWidth(), thinnest, thickest);
     };
     swipe->SetWidths(at(own.front()), at(own.back()));
     turned->SetWidths(at(theirs.front()), at(theirs.back()));
@@ -230,7 +236,7 @@ float UI_MissPicture::CoveredShare() const {
 void UI_MissPicture::DrawWays() {
     constexpr float begins = 0.2f, lasts = 0.25f;   // seconds
     const float share = rt::Clamp01((shownFor - begins) / lasts);
-    view.size = PZ::PitchcraftCamera::Instance()->ControlCamera->PictureSize();   // the window may change
+    FitPicture();   // the window may change
     const auto inPicture = [&](rt::Vec3 place) {
         const rt::Vec3 seen = view.ToPixels(place);
         return rt::Vec2{seen.x, seen.y};
@@ -241,7 +247,7 @@ void UI_MissPicture::DrawWays() {
             if (view.ToPixels(place).z > 0) points.push_back(inPicture(place));
         while (!points.empty() && Length(points.back() - inPicture(end)) < leastBall / 2 * view.size.y)
             points.pop_back();   // the ball is on top
-        stroke.SetPoints(points, view.size, false);
+        stroke.SetPoints(points, view, false);
     };
     draw(*swipe, own);
     draw(*turned, theirs);

@@ -31,6 +31,7 @@ private:
     void SetWidths();
     void DrawWays();
     float CoveredShare() const;
+    void FitPicture();
     float PixelsPerMetreAt(rt::Vec3 place) const;
 
     rt::Ref<SwipeStroke> swipe;    // his ball

@@ -258,7 +258,7 @@ TEST_F(Aiming, WhoeverCanShootSeesAndReachesAllOfTheGoalWhereverThePassGoes) {
             EXPECT_NEAR(Pixel(post).x, 540, 480);
             EXPECT_FALSE(Touch().AngleTest(post));
         }
-        EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(ball), {1080, 1920}));
+        EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(ball), {0, 0, 1080, 1920}));
     }
 }
 
@@ -603,7 +603,7 @@ TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
     InputFeed::MouseMove({540, 1400});
     InputFeed::MouseWheel(20);
     Wait(0.5);
-    EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(Match().GetBallPos()), {1080, 1920}));
+    EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(Match().GetBallPos()), {0, 0, 1080, 1920}));
 }
 
 TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include <optional>
+
+#include "runtime/device/Screen.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "tests/runtime/ui/UiWorld.h"
+
+namespace {
+
+struct Taps : rt::Component, rt::PointerClickHandler {
+    int count = 0;
+    void PointerClick(rt::PointerEvent&) override { ++count; }
+};
+
+}   // namespace
+
+/// A green world, below a red shade from edge to edge of the screen and a button that reaches one of them.
+TEST(WideWindow, ShowsTheWorldAndWhatCoversItFromEdgeToEdge) {
+    const auto gpu = rt::Gpu::Offscreen(800, 400);   // the screen fills its middle, 300 wide
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    UiWorld game;
+    rt::Screen::SetWindow(800, 400);
+    auto& camera = rt::Object::Create("Eye").Add<rt::Camera>();
+    camera.background = {0, 1, 0};
+    Taps& shade = game.Make<Taps>("Shade", {});
+    shade.Get<rt::UiBox>()->Fill();
+    shade.Get<rt::UiImage>()->SetColor({1, 0, 0, 0.5f});
+    Taps& button = game.Make<Taps>("Button", {0, 0, 300, 2000});
+    button.Get<rt::UiImage>()->SetColor({0, 0, 1});
+
+    std::optional<rt::Screen::Upright> film;
+    std::optional<rt::Screen::Widened> widened;
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        bool isWide, isGreen;
+    } cases[] = {{"a camera films the screen", [] {}, true, true},
+                 {"a film of the screen is made", [&] { film.emplace(); }, false, true},
+                 {"it is over", [&] { film.reset(); }, true, true},
+                 {"the camera goes", [&] { camera.SetEnabled(false); }, false, false},
+                 {"somebody wants it wide all the same", [&] { widened.emplace(); }, true, false}};
+    for (const auto& [what, change, isWide, isGreen] : cases) {
+        SCOPED_TRACE(what);
+        change();
+        game.Step(2);
+        const rt::Image seen = *gpu->WholeWindow().Read();
+        EXPECT_EQ(seen.width, 800);
+        const auto at = [&](int x) { return seen.Pixel(x, 200); };
+        for (const int side : {2, 797}) {   // neither the button nor its ink
+            EXPECT_NEAR(at(side).r, isWide ? 128 : 0, 2);
+            EXPECT_NEAR(at(side).g, isWide && isGreen ? 128 : 0, 2);
+        }
+        EXPECT_EQ(at(260).b, 255);
+        EXPECT_NEAR(at(500).r, 128, 2);
+
+        shade.count = button.count = 0;
+        game.Tap({-400, 700});
+        EXPECT_EQ(shade.count, isWide);
+        game.Tap({100, 700});
+        EXPECT_EQ(button.count, 1);
+        EXPECT_FLOAT_EQ(camera.PictureSize().x, film ? 1080 : 2880);
+    }
+}
