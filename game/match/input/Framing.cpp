@@ -13,6 +13,7 @@ namespace PZ {
 namespace {
 
 constexpr float sheet = 9.f / 16;
+constexpr float widestScreen = 3.f / 4;   // beyond it the picture goes on beside score and buttons
 
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;                         // beside the sector's middle
@@ -71,7 +72,8 @@ struct Sight {
     Sight(const Framing& view, float shape)
         : high(HalfTangent(LensIn(view.lens, shape))),
           half(HalfTangent(view.lens) * sheet),
-          wide(high * shape) {
+          wide(high * shape),
+          roomy(std::max(shape / widestScreen, 1.f)) {
         const float rise = view.rise * Yaw::Radians;
         tilt = rise - std::atan((1 - 2 * view.low) * HalfTangent(view.lens));
         cosine = std::cos(tilt);
@@ -93,8 +95,10 @@ struct Sight {
         return {feet.x - wide, feet.x + wide, feet.y, See({man.ahead, manHeight, man.right}).y};
     }
     bool Holds(Seen seen, float beside) const {
-        constexpr float bottom = -0.92f, top = 0.55f;   // above it stand score and commentary
-        return std::abs(seen.x) < wide / half - beside && seen.y > bottom && seen.y < top;
+        constexpr float bottom = -0.92f, belowScore = 0.55f, top = 0.9f;
+        const bool isBesideScore = std::abs(seen.x) > widestScreen / sheet;
+        return std::abs(seen.x) < wide / half - beside && seen.y > bottom &&
+               seen.y < (isBesideScore ? top : belowScore);
     }
     float BesideMate(Seen feet) const { return ringOfMate / (half * feet.depth); }
     bool LetsAimAt(Seen place, Seen ball, float beside = besidePlace) const {
@@ -121,7 +125,8 @@ struct Sight {
     }
 
     float high, half,
-        wide;   // half the picture, half a width of 9:16, half the picture's width, 1 m from the eye
+        wide;      // half the picture, half a width of 9:16, half the picture's width, 1 m from the eye
+    float roomy;   // the picture, in widths of the widest screen
     float tilt, cosine, sine, ballDepth;
     Spot eye;
 };
@@ -161,7 +166,8 @@ public:
 
     float WorthFrom(const Framing& view, float shape) const {
         const Sight sight(view, shape);
-        const float ratio = sight.half / (HalfTangent(usualLens) * sheet), beside = view.aside / 2;
+        const float ratio = sight.half / (HalfTangent(usualLens) * sheet),
+                    beside = view.aside / 2 / sight.roomy;
         const Seen feet = sight.See({kicker.ahead, 0, kicker.right});
         const auto heightAt = [&](float depth) {   // also from above
             return manHeight * sheet / (2 * sight.half * depth);
@@ -208,7 +214,7 @@ private:
         if (!sight.Holds(left, besidePost) || !sight.Holds(right, besidePost)) return 0;
         const Patch goal{std::min(left.x, right.x), std::max(left.x, right.x),
                          sight.See({posts[0].ahead, 0, posts[0].right}).y, std::max(left.y, right.y)};
-        const float width = (goal.right - goal.left) / 2, middle = (goal.left + goal.right) / 4;
+        const float width = (goal.right - goal.left) / 2, middle = (goal.left + goal.right) / 4 / sight.roomy;
         const float look = smallGoal * std::log(rt::Clamp(width, 0.02f, 1)) - goalAside * middle * middle;
         return std::max(motif.goal + motif.shot * (look - hiddenGoal * goal.CoveredBy(body)), 0.f);
     }
@@ -266,7 +272,8 @@ bool ShowsWhole(rt::Vec3 mate, const Framing& framing, float shape) {
 Framing FramingOf(const Motif& motif, float shape) {
     shape = std::max(shape, sheet);
     constexpr float mostTurn = 90, nearest = 5, farthest = 39, flattest = 17, steepest = 37, longest = 34,
-                    shortest = 75, mostAside = 0.35f;
+                    shortest = 75;
+    const float roomy = std::max(shape / widestScreen, 1.f), mostAside = 0.35f * roomy;
     struct Try {
         Framing view;
         float worth = std::numeric_limits<float>::lowest();
@@ -289,7 +296,7 @@ Framing FramingOf(const Motif& motif, float shape) {
         for (view.distance = nearest + 0.5f; view.distance < farthest; view.distance *= 1.35f)
             for (const float rise : {19.f, 27.f, 35.f})
                 for (const float lens : {47.f, 60.f, 73.f})
-                    for (const float aside : {-0.2f, 0.2f}) {
+                    for (const float aside : {-0.2f * roomy, 0.2f * roomy}) {
                         view.rise = rise, view.lens = lens, view.aside = aside;
                         if (const float worth = rate(scene, view); worth > here.worth) here = {view, worth};
                     }
@@ -325,7 +332,7 @@ Framing FramingOf(const Motif& motif, float shape) {
                     with([&](Framing& at) { at.distance *= std::exp(0.15f * way); });
                     with([&](Framing& at) { at.rise += 4 * way; });
                     with([&](Framing& at) { at.lens += 7 * way; });
-                    with([&](Framing& at) { at.aside += 0.2f * way; });
+                    with([&](Framing& at) { at.aside += 0.2f * roomy * way; });
                     with([&](Framing& at) {   // the man stays as large
                         at.lens += 7 * way;
                         at.distance *= HalfTangent(view.lens) / HalfTangent(view.lens + 7 * way);

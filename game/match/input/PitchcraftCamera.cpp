@@ -71,6 +71,13 @@ Framing Near(Framing play, const Framing& next, float seconds) {
     return play;
 }
 
+/// A wide picture shows as much of play from nearer.
+float NearerIn(float shape) {
+    constexpr float nearest = 0.82f, wide = 1.6f;
+    return rt::Lerp(1, nearest,
+                    rt::Clamp01((shape - rt::Screen::WidestShape) / (wide - rt::Screen::WidestShape)));
+}
+
 /// The height at which a level begins.
 float StartHeight() {
     return ABTest::CameraAutoModified() ? GameData::CameraStartHMAct() / 2 : 0.5f;
@@ -349,7 +356,8 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
     const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
     return {.ball = ground,
             .yaw = LevelStartAngle >= 0 ? LevelStartAngle : yaw,
-            .distance = std::max(lengthPos2Lookat + forPace * Dot(way, way), forHeight * (ball.y + 1)),
+            .distance = std::max(NearerIn(Shape()) * lengthPos2Lookat + forPace * Dot(way, way),
+                                 forHeight * (ball.y + 1)),
             .rise = Rise(),
             .lens = GameView::CameraFovInMatch(),
             .low = std::max(0.5f - belowPoint * GameView::CameraYInMatch() - above * ball.y, lowest)};
