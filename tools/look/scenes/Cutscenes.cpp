@@ -22,7 +22,10 @@ namespace {
 
 using Frames = std::vector<std::shared_ptr<rt::RenderTarget>>;
 
-constexpr int frameWidth = 240, frameHeight = 427;
+struct FrameSize {
+    int width = 240, height = 427;
+};
+constexpr FrameSize widest{576, 240};   // 21:9
 constexpr float sheetStep = 1 / rt::Timeline::sampleRate;
 
 /// Each row begins a line unless they are packed; lines hold `columns` frames.
@@ -43,22 +46,27 @@ rt::Image SheetOf(const std::vector<Frames>& rows, size_t columns, bool isPacked
 }
 
 /// Twice as large and then halved, as a phone's fine pixels would look from afar.
-std::shared_ptr<rt::RenderTarget> TakeFrame(rt::Camera& camera) {
-    camera.target = std::make_shared<rt::RenderTarget>(2 * frameWidth, 2 * frameHeight,
-                                                       rt::RenderTargetOptions{.opaque = true});
+std::shared_ptr<rt::RenderTarget> TakeFrame(rt::Camera& camera, FrameSize size = {}) {
+    const rt::RenderTargetOptions opaque{.opaque = true};
+    camera.target = std::make_shared<rt::RenderTarget>(2 * size.width, 2 * size.height, opaque);
     camera.Render();
     const auto large = std::exchange(camera.target, nullptr);
-    auto frame =
-        std::make_shared<rt::RenderTarget>(frameWidth, frameHeight, rt::RenderTargetOptions{.opaque = true});
-    rt::PixelDrawing(*frame).Add(*large->Picture(), {0, 0, frameWidth, frameHeight});
+    auto frame = std::make_shared<rt::RenderTarget>(size.width, size.height, opaque);
+    rt::PixelDrawing(*frame).Add(*large->Picture(), {0, 0, float(size.width), float(size.height)});
     return frame;
 }
 
-void MarkBand(rt::RenderTarget& frame, bool isAfterMatch) {
+/// What windows leave free; in a wide picture also where one of 16:9 and a screen end.
+void MarkFrame(rt::RenderTarget& frame, bool isAfterMatch) {
     rt::PixelDrawing drawing(frame);
+    const auto width = float(frame.Width()), height = float(frame.Height());
     for (const float share : {isAfterMatch ? .25f : .10f, isAfterMatch ? .72f : .86f})
-        for (const float left : {0, frameWidth - 10})
-            drawing.Fill({left, share * frameHeight - 1, 10, 2}, inks::Sun.color);
+        for (const float left : {0.f, width - 10})
+            drawing.Fill({left, share * height - 1, 10, 2}, inks::Sun.color);
+    for (const float shape : {16.f / 9, 3.f / 4})
+        for (const float side : {-1.f, 1.f})
+            if (width > shape * height)
+                drawing.Fill({(width + side * shape * height) / 2 - 1, 0, 2, 10}, inks::Sun.color);
 }
 
 /// The samples to show: at these shares of each shot of the camera's track.
@@ -83,7 +91,8 @@ void ShowSomeProps(const rt::Scene& scene) {
 }
 
 /// Through the game's own loader. No shares: a frame every 0.1 s.
-Frames FilmCutscene(const std::string& path, std::initializer_list<float> shares, bool isFlipped) {
+Frames FilmCutscene(const std::string& path, std::initializer_list<float> shares, bool isFlipped,
+                    FrameSize size = {}) {
     LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
     loader.Load({path}, std::make_shared<TimeLineLoadParameter>(TimeLineLoadParameter{
                             .DirectorWrapMode = rt::Director::Wrap::Loop, .zFlip = isFlipped}));
@@ -106,7 +115,7 @@ Frames FilmCutscene(const std::string& path, std::initializer_list<float> shares
             director.Evaluate();
             rt::Frame::Run(sheetStep);
             if (shares.size() ? !std::ranges::count(moments, sample) : sample % 3 != 0) continue;
-            MarkBand(*frames.emplace_back(TakeFrame(camera)), path.find("/after/") != path.npos);
+            MarkFrame(*frames.emplace_back(TakeFrame(camera, size)), path.find("/after/") != path.npos);
         }
     }
     loader.StopTimeLine(true);
@@ -120,6 +129,7 @@ rt::Image DrawCutscenes(const std::vector<std::string>& words) {
     const auto has = [&](const std::string& word) { return std::ranges::count(words, word) > 0; };
     const StagedGame game;
     const Stage stage({.climate = has("night") ? 3 : 1});
+    const bool isWide = has("wide");
     std::vector<Frames> rows;
     for (const auto& row : Common::Util::ReadCsv("timelinepaths.csv", true)) {
         const auto isNamed = [&](const std::string& word) {
@@ -127,10 +137,15 @@ rt::Image DrawCutscenes(const std::vector<std::string>& words) {
         };
         if (!has("all") && std::ranges::none_of(words, isNamed)) continue;
         std::printf("%s\n", row[0].c_str());
-        rows.push_back(has("film") ? FilmCutscene(row[1], {}, has("flip"))
-                                   : FilmCutscene(row[1], {.2f, .85f}, has("flip")));
+        const std::initializer_list<float> some{.02f, .5f, .98f}, two{.2f, .85f};
+        rows.push_back(FilmCutscene(row[1],
+                                    has("film") ? std::initializer_list<float>{}
+                                    : isWide    ? some
+                                                : two,
+                                    has("flip"), isWide ? widest : FrameSize()));
     }
-    return SheetOf(rows, has("film") || has("packed") ? 10 : 6, has("packed"));
+    const size_t columns = has("film") || has("packed") ? 10 : 6;
+    return SheetOf(rows, isWide ? columns / 2 : columns, has("packed"));
 }
 
 rt::Image DrawGestures() {
