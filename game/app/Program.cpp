@@ -66,8 +66,8 @@ bool HasDisplay() {
     return IsSet("DISPLAY") || IsSet("WAYLAND_DISPLAY");
 }
 
-rt::WindowOptions WindowFor(const ProgramOptions& options) {
-    rt::WindowOptions window;
+rt::WindowOptions WindowFor(const ProgramOptions& options, const std::string& memory) {
+    rt::WindowOptions window{.memory = memory};
     if (options.hasScreen) {
         window.width = options.width;
         window.height = options.height;
@@ -208,6 +208,8 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
 }
 
 void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
+    std::string windowMemory;   // also a match with a save of its own opens in the player's window
+    if (options.hasWindow) windowMemory = rt::Folders::State() + "/window";
     std::optional<OwnFolder> ownFolder;
     if (options.match)
         ownFolder.emplace();
@@ -217,8 +219,9 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     OwnServer server;
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
     std::string whyNot;
-    const auto window =
-        options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options), whyNot) : nullptr;
+    const auto window = options.hasWindow && HasDisplay()
+                            ? rt::Window::Open(WindowFor(options, windowMemory), whyNot)
+                            : nullptr;
     if (window) return RunInWindow(*window, options, server, isThere);
     if (options.hasWindow && HasDisplay())
         throw rt::Error("there is no window: " + whyNot + "; --no-window runs without it");

@@ -6,7 +6,9 @@
 #include <cmath>
 #include <csignal>
 #include <optional>
+#include <utility>
 
+#include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
@@ -20,8 +22,7 @@ namespace rt {
 
 namespace {
 
-constexpr float shapeOfPhone = 9.0f / 16;
-constexpr float shareOfScreen = 0.9f;
+constexpr uint32_t settlesIn = 250;   // ms: a desktop tells size, place and state one after the other
 constexpr int leastWidth = 270, leastHeight = 480;   // below it no text can be read
 
 void SetHints() {
@@ -42,19 +43,27 @@ void EndWithTerminal() {
     if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
-/// In the middle of what the desktop's panels leave free, by default as tall as that allows and shaped like a
-/// phone.
-SDL_Rect PlaceFor(const WindowOptions& options) {
-    SDL_Rect screen{0, 0, 1280, 800};
-    SDL_GetDisplayUsableBounds(0, &screen);
-    int width = options.width, height = options.height;
-    if (width <= 0 || height <= 0) {
-        const float most = shareOfScreen * float(std::min(screen.h, int(float(screen.w) / shapeOfPhone)));
-        height = int(most);
-        width = int(std::lround(most * shapeOfPhone));
+/// What the panels of the desktop leave free of each screen.
+std::vector<Rect> FreeScreens() {
+    std::vector<Rect> screens;
+    for (int screen = 0; screen < SDL_GetNumVideoDisplays(); ++screen)
+        if (SDL_Rect free; SDL_GetDisplayUsableBounds(screen, &free) == 0 && free.w > 0 && free.h > 0)
+            screens.push_back({float(free.x), float(free.y), float(free.w), float(free.h)});
+    if (screens.empty()) screens.push_back({0, 0, 1280, 800});
+    return screens;
+}
+
+WindowPlace PlaceFor(const WindowOptions& options) {
+    const std::vector<Rect> screens = FreeScreens();
+    if (options.width > 0 && options.height > 0) {
+        const Rect& screen = screens.front();
+        return {.x = int(screen.x + std::max(0.0f, screen.width - float(options.width)) / 2),
+                .y = int(screen.y + std::max(0.0f, screen.height - float(options.height)) / 2),
+                .width = options.width,
+                .height = options.height};
     }
-    return {screen.x + std::max(0, screen.w - width) / 2, screen.y + std::max(0, screen.h - height) / 2,
-            width, height};
+    const bool isKept = !options.memory.empty() && Files::Exists(options.memory);
+    return WindowPlace::FromText(isKept ? Files::Read(options.memory).value_or("") : "").FittedTo(screens);
 }
 
 /// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on
@@ -132,28 +141,40 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options, std::string& 
         return nullptr;
     }
     EndWithTerminal();
-    const SDL_Rect place = PlaceFor(options);
+    const WindowPlace place = PlaceFor(options);
+    const uint32_t full = place.isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
     SDL_Window* handle =
-        SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h,
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.width, place.height,
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | full);
     if (!handle) {
         whyNot = SDL_GetError();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
-    SDL_SetWindowMinimumSize(handle, std::min(leastWidth, place.w), std::min(leastHeight, place.h));
-    return std::unique_ptr<Window>(new Window(handle));
+    SDL_SetWindowMinimumSize(handle, std::min(leastWidth, place.width), std::min(leastHeight, place.height));
+    // Only now: Wayland ends a client whose very first picture is not as large as it asks
+    if (place.isMaximized && !place.isFull) SDL_MaximizeWindow(handle);
+    return std::unique_ptr<Window>(new Window(handle, place, options.width > 0 ? "" : options.memory));
 }
 
-Window::Window(SDL_Window* handle) : handle(handle), display(handle) {
+Window::Window(SDL_Window* handle, const WindowPlace& place, std::string memory)
+    : handle(handle),
+      display(handle),
+      memory(std::move(memory)),
+      place(place),
+      keptPlace(place),
+      seenPlace(place) {
     float dpi = 0;
     if (SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && Profile::Current().dpi == 0)
         Profile::Current().dpi = dpi;
+    // Wayland tells nobody where his window is, and lets nobody choose
+    knowsPlace = std::string_view(SDL_GetCurrentVideoDriver()) != "wayland";
     ReadSize();
     ReadDisplayRate();
 }
 
 Window::~Window() {
+    KeepPlace();
     SDL_DestroyWindow(handle);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -170,12 +191,16 @@ void Window::SetIcon(const Image& icon) {
 }
 
 void Window::TakeEvents() {
-    if (display.IsLost()) return AppLife::Quit();
+    if (display.IsLost()) {
+        KeepPlace();
+        return AppLife::Quit();
+    }
     if (const auto size = Screen::TakeRequestedSize()) SDL_SetWindowSize(handle, int(size->x), int(size->y));
     for (SDL_Event event; SDL_PollEvent(&event);) {
         Presenter::Stir();
         Take(event);
     }
+    ReadPlace();
     MindScreenSaver();
 }
 
@@ -232,13 +257,43 @@ void Window::Take(const SDL_Event& event) {
 }
 
 void Window::ToggleFullScreen() {
-    const uint32_t flags = SDL_GetWindowFlags(handle);
-    const bool isFull = flags & SDL_WINDOW_FULLSCREEN_DESKTOP;
-    SDL_SetWindowFullscreen(handle, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (!isFull)
-        wasMaximized = flags & SDL_WINDOW_MAXIMIZED;
-    else if (wasMaximized)
+    SettlePlace();
+    SDL_SetWindowFullscreen(handle, place.isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (!place.isFull) return;
+    if (place.isMaximized)
         SDL_MaximizeWindow(handle);   // by itself it would only get its first size back
+    else
+        SDL_SetWindowSize(handle, place.width, place.height);   // one that began full knows no other
+}
+
+void Window::ReadPlace() {
+    const uint32_t flags = SDL_GetWindowFlags(handle);
+    if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
+    WindowPlace now;
+    now.isFull = flags & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    now.isMaximized = now.isFull ? place.isMaximized : (flags & SDL_WINDOW_MAXIMIZED) != 0;
+    SDL_GetWindowSize(handle, &now.width, &now.height);
+    int above = 0, before = 0;
+    SDL_GetWindowPosition(handle, &now.x, &now.y);
+    SDL_GetWindowBordersSize(handle, &above, &before, nullptr, nullptr);
+    now.x -= before, now.y -= above;
+    if (!knowsPlace) now.x = place.x, now.y = place.y;
+    if (now != std::exchange(seenPlace, now)) seenSince = SDL_GetTicks();
+    if (SDL_GetTicks() - seenSince >= settlesIn) SettlePlace();
+}
+
+/// Size and place only count while the window has those that the player gave it.
+void Window::SettlePlace() {
+    const WindowPlace last = std::exchange(place, seenPlace);
+    if (place.isFull || place.isMaximized)
+        place.x = last.x, place.y = last.y, place.width = last.width, place.height = last.height;
+}
+
+void Window::KeepPlace() {
+    SettlePlace();
+    if (memory.empty() || place == keptPlace) return;
+    keptPlace = place;
+    (void)Files::Write(memory, place.ToText());   // what fails is in the log
 }
 
 void Window::TakeWindowEvent(int kind) {

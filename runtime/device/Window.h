@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "runtime/device/DisplayWatch.h"
+#include "runtime/device/WindowPlace.h"
 #include "runtime/math/Vec.h"
 
 struct SDL_Window;
@@ -17,8 +18,10 @@ struct Image;
 
 struct WindowOptions {
     std::string title = "Goalrush";
-    /// 0 = 9:16, at most nine tenths of the screen's height.
+    /// 0: as the player has left it, or as `WindowPlace::First` says.
     int width = 0, height = 0;
+    /// The file that keeps how he leaves it; none: nothing does. A given size is never kept.
+    std::string memory;
 };
 
 /// The game's one window. Turns what the desktop sends into `InputFeed` and `AppLife` and keeps `Screen` up
@@ -48,13 +51,16 @@ public:
     int Height() const { return height; }
 
 private:
-    explicit Window(SDL_Window* handle);
+    Window(SDL_Window* handle, const WindowPlace& place, std::string memory);
     void Take(const SDL_Event& event);
     void ToggleFullScreen();
     void TakeWindowEvent(int kind);
     void TakeFinger(const SDL_Event& event);
     void ReadSize();
     void ReadDisplayRate();
+    void ReadPlace();
+    void SettlePlace();
+    void KeepPlace();
     void MindScreenSaver();
     Vec2 ToPixels(float x, float y) const;   // from window units, top left, to the game's screen
 
@@ -62,7 +68,11 @@ private:
     DisplayWatch display;
     int width = 0, height = 0;
     int sizeChanges = 0;
-    bool wasMaximized = false;      // before it filled the screen
+    const std::string memory;
+    WindowPlace place, keptPlace;   // as the player means it; as the file has it
+    WindowPlace seenPlace;          // of the last frame, perhaps in the middle of a change
+    uint32_t seenSince = 0;         // ms
+    bool knowsPlace = true;
     std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free
 };
 

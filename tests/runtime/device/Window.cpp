@@ -6,6 +6,7 @@
 #include <csignal>
 #include <cstdlib>
 
+#include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
@@ -33,11 +34,9 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);   // a screen of 1024 x 768 that nobody sees
     TestGame game;
     std::string whyNot;
-    const auto window = rt::Window::Open({}, whyNot);
+    const auto window = rt::Window::Open({.width = 388, .height = 691}, whyNot);
     if (!window) GTEST_SKIP() << whyNot;
 
-    EXPECT_EQ(window->Height(), int(768 * 0.9));
-    EXPECT_NEAR(float(window->Width()) / float(window->Height()), 9 / 16.0, 0.002);
     EXPECT_EQ(rt::Profile::Current().screenWidth, 1080);
     const float zoom = 1080.f / float(window->Width());
 
@@ -145,6 +144,39 @@ TEST(Window, F11FillsTheScreenAndGivesItBack) {
         window->TakeEvents();
         EXPECT_EQ((SDL_GetWindowFlags(window->Handle()) & SDL_WINDOW_FULLSCREEN) != 0, isFull);
     }
+}
+
+TEST(Window, OpensAsThePlayerLeftIt) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    const std::string memory = rt::Folders::State() + "/window";
+    const auto open = [&](int width = 0, int height = 0) {
+        std::string whyNot;
+        return rt::Window::Open({.width = width, .height = height, .memory = memory}, whyNot);
+    };
+    const auto press = [&](rt::Window& window) {
+        SDL_Event event{};
+        event.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}};
+        Send(event);
+        for (int frame = 0; frame < 2; ++frame) window.TakeEvents();   // the new size is told in the second
+    };
+    auto window = open();
+    if (!window) GTEST_SKIP();
+    SDL_SetWindowSize(window->Handle(), 800, 500);
+    window->TakeEvents();
+    press(*window);
+    window.reset();
+
+    window = open(640, 400);   // asked for on the command line, so it is no choice that lasts
+    window->TakeEvents();
+    EXPECT_EQ(window->Width(), 640);
+    window.reset();
+
+    window = open();
+    EXPECT_TRUE(SDL_GetWindowFlags(window->Handle()) & SDL_WINDOW_FULLSCREEN);
+    press(*window);
+    EXPECT_EQ(window->Width(), 800);
+    EXPECT_EQ(window->Height(), 500);
 }
 
 TEST(Window, TheScreenMayDimUnlessSomethingRunsInFront) {
