@@ -2,7 +2,7 @@
 
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/Register.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/reports/Register.h"
@@ -21,6 +21,6 @@ void RegisterMatch() {
     RegisterMatchInput();
     RegisterMatchController();
     RegisterMatchReports();
-    AdsManager::Instance().currentLevelId = [] { return PZ::GameView::CurrentLevelId(); };
+    AdsManager::Instance().currentLevelId = [] { return PZ::MatchLevels::CurrentLevelId(); };
     LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
 }

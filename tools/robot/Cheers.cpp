@@ -11,7 +11,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/match/cameras/CelebrationCamera.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/Footage.h"
 #include "game/match/scene/Match.h"
@@ -135,7 +135,7 @@ std::string Cheers::Watch() {
     const rt::Vec3 eye = Eye().Place().Position();
     const Figure man = Figure::Of(*match->GetPlayerById(scorer.PlayerId));
     const rt::Vec3 face = man.skull;
-    level = PZ::GameView::CurrentLevelId();
+    level = PZ::MatchLevels::CurrentLevelId();
     ++pictures;
     const rt::Vec3 sight = rt::Normalized(face - eye);
     withoutFace += !IsInPicture(face, 0) || Hides(bodies, eye, sight) || Dot(man.face, sight) > 0;

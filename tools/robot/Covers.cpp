@@ -95,9 +95,9 @@ std::string Covers::Watch() {
     if (!match || !ShowsPlay(*match) || match->LastScorePlayerId >= 0) return {};
     const PZ::BallDestInput& input = *match->ballDestInput;
     const bool asks = input.Waitinput && input.InputStep() != PZ::BallDestInput::INPUT_STATE::INPUT_NONE;
-    if (asks != isAsked || level != PZ::GameView::CurrentLevelId()) NoteStretch();
+    if (asks != isAsked || level != PZ::MatchLevels::CurrentLevelId()) NoteStretch();
     isAsked = asks;
-    level = PZ::GameView::CurrentLevelId();
+    level = PZ::MatchLevels::CurrentLevelId();
     ++pictures;
     std::set<Cover> covers;
     const std::vector<Plate> plates = PlatesOver(*match);

@@ -8,7 +8,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -60,7 +60,7 @@ Flights::Kind Flights::Shown() {
         return Kind::None;
     }
     if (PZ::PitchcraftCamera::Instance()->WatchesGoal() && now == touches) return Kind::Shot;
-    return PZ::GameView::Current()->MissWords.empty() ? Kind::None : Kind::Lost;
+    return match->remoteMatch->miss.words.empty() ? Kind::None : Kind::Lost;
 }
 
 std::string Flights::Watch() {
@@ -72,7 +72,7 @@ std::string Flights::Watch() {
     if (kind == Kind::None) return {};
     const PZ::Match& match = *PZ::Match::GetMatch();
     const Lowest lowest = LowestIn(match);
-    level = PZ::GameView::CurrentLevelId();
+    level = PZ::MatchLevels::CurrentLevelId();
     ++pictures;
     withoutBall += !IsInPicture(match.GetBallPos(), 0);
     manHeight = HeightOfMan(match.GetBallPos()) * static_cast<float>(rt::Screen::Current().windowHeight);

@@ -14,7 +14,8 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/marks/SwipeStroke.h"
@@ -207,9 +208,9 @@ auto Values(auto& line) {
 Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
     const PZ::BallDestInput& input = *match.ballDestInput;
     const bool isKeeper = PZ::GameDataEffective::Now().SavePenalty;
-    const std::string words = isKeeper ? "Conceded" : PZ::GameView::Current()->MissWords;
+    const std::string words = isKeeper ? "Conceded" : match.remoteMatch->miss.words;
     Line line{.scene = GameProgress::Progress(),
-              .level = PZ::GameView::CurrentLevelId(),
+              .level = PZ::MatchLevels::CurrentLevelId(),
               .decision = input.InputSequenceId(),
               .words = words.empty() ? "None" : words,
               .shot = !isKeeper && input.LastInput->func() == EngineMessages::SHOT};

@@ -6,7 +6,7 @@
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
@@ -50,7 +50,7 @@ Player::Player(Session& session)
     footballer.onAiming = [&session] {
         if (!session.options.sound.empty()) session.hand.Wait(7);   // people think, and hear the stands
         session.views.NoteRest();
-        session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::GameView::CurrentLevelId(),
+        session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::MatchLevels::CurrentLevelId(),
                                        PZ::Match::GetMatch()->ballDestInput->InputSequenceId()));
     };
     AwaitStart();
@@ -167,8 +167,8 @@ void Player::Act() {
     WatchEnergy();
     WatchBoosts();
     if (footballer.misses > mostMisses)
-        throw rt::Error(
-            rt::Format("level {0} is not won in {1} attempts", PZ::GameView::CurrentLevelId(), mostMisses));
+        throw rt::Error(rt::Format("level {0} is not won in {1} attempts", PZ::MatchLevels::CurrentLevelId(),
+                                   mostMisses));
     if (const StandInSheet* sheet = StandInSheet::Shown()) {
         for (const Pressable& answer : Pressables(&sheet->Owner()))
             if (answer.isWished) hand.Tap(answer.place);

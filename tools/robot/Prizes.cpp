@@ -7,7 +7,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Extentions.h"
 #include "game/level/activities/CarnivalManager.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
@@ -46,7 +46,7 @@ void Prizes::Note(const std::string& views) {
         if (carrier && carrier->PlayerId == static_cast<int>(match.ballDestInput->CurrentInput->playerid()))
             return;   // his kick takes it
         const rt::Vec3 place = prize.Place().Position();
-        file << rt::Format("{0} {1} {2} {3} {4}\n", name, PZ::GameView::CurrentLevelId(),
+        file << rt::Format("{0} {1} {2} {3} {4}\n", name, PZ::MatchLevels::CurrentLevelId(),
                            match.ballDestInput->InputSequenceId(),
                            carrier        ? "man"
                            : place.x > 54 ? "goal"

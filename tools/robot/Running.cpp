@@ -7,7 +7,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/replay/ReplayManager.h"
@@ -166,8 +166,9 @@ void Running::Note(bool isAsked) {
             }
     const rt::Transform& eye = Eye().Place();
     const rt::Vec3 at = eye.Position(), ahead = eye.Forward();
-    lines << rt::Format("{0:F4} {1} {2}  {3} {4} {5} {6:F1} {7} {8:F3}", now, PZ::GameView::CurrentLevelId(),
-                        int{isAsked}, int{IsInPicture(ball, 0)}, Goal().posts, int{isAtFeet},
+    lines << rt::Format("{0:F4} {1} {2}  {3} {4} {5} {6:F1} {7} {8:F3}", now,
+                        PZ::MatchLevels::CurrentLevelId(), int{isAsked}, int{IsInPicture(ball, 0)},
+                        Goal().posts, int{isAtFeet},
                         HeightOfMan(ball) * static_cast<float>(rt::Screen::Current().windowHeight), men,
                         ShareOfLawn())
           << rt::Format(" {0} {1:F2}", int{!isAsked && IsReturned(*match)}, tallest)

@@ -12,7 +12,7 @@
 #include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/ServerAddress.h"
@@ -232,7 +232,7 @@ void Session::WatchScreen() {
     const PZ::Match* match = PZ::Match::GetMatch();
     const std::string now =
         rt::Format("{0}, level {1}, decision {2}", window.empty() ? scenes : window + " over " + scenes,
-                   PZ::GameView::CurrentLevelId(), match ? match->ballDestInput->InputSequenceId() : -1);
+                   PZ::MatchLevels::CurrentLevelId(), match ? match->ballDestInput->InputSequenceId() : -1);
     if (std::exchange(standing, now) != now) movedOnAt = Seconds();
     if (StillSeconds() <= longestStill) return;
     throw rt::Error("nothing moves on: " + now);

@@ -15,7 +15,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/effects/Ball.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
@@ -299,7 +299,7 @@ void Views::Watch() {
     const float metres = Length(Common::Extentions::ToXZVector(Court::GoalCenter - ball));
     const View view = ViewOf(*match);
     atFirst = rt::Format("{0} {1} {2} {3:F1} {4} {5}  {6} {7} {8:F3}", GameProgress::Progress(),
-                         PZ::GameView::CurrentLevelId(), input.InputSequenceId(), metres,
+                         PZ::MatchLevels::CurrentLevelId(), input.InputSequenceId(), metres,
                          int{MakesSense(ball, metres)}, int{MateOf(*match) != nullptr}, int{view.hasGoal},
                          int{view.hasMate}, view.goalWidth);
 }

@@ -6,7 +6,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
 #include "game/match/cameras/CelebrationCamera.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
@@ -41,7 +41,7 @@ void MatchPicture::Give(Of whose) {
     ShowStars(whose != Of::Miss && whose != Of::Scorer);
 
     PitchcraftCamera& play = *PitchcraftCamera::Instance();
-    const LevelView level = GameView::CurrentLevelData();
+    const LevelView level = MatchLevels::CurrentLevelData();
     const bool isFixed = level.Level() && level.Level()->CameraConstant();
     play.SetEnabled(whose == Of::Play && !isFixed);
     play.ControlCamera->SetEnabled(whose != Of::Others);

@@ -69,7 +69,7 @@ void DeveloperControls::Hide() {
 }
 
 void DeveloperControls::SetupDebugLevelUI() {
-    const PZLevel::LevelData* level = GameView::PlayableLevel();
+    const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
     difficulty = level ? level->Difficulty() : 0;
     Refresh();
 }
@@ -78,14 +78,14 @@ void DeveloperControls::Refresh() {
     if (!_levelName) return;
     _levelName->SetText(rt::Format(
         "{0}: Lv {1}-{2} | Diff {3} | Tier {4} | Rank1 {5} | Rank2 {6} | RealRank {7} | {8}",
-        ABTest::ABPlan(), CurrentMode().MatchSceneId, GameView::CurrentLevelId(), difficulty,
+        ABTest::ABPlan(), CurrentMode().MatchSceneId, MatchLevels::CurrentLevelId(), difficulty,
         StoredDifficulty::Tier(), ABTest::GetAutoDifficultyRank(1), ABTest::GetAutoDifficultyRank(2),
         GameData::GetCurrentPlayerRank(), View().AutoDribblePast));
     _matchIdText->SetText(rt::Format("MatchID: {0}", Common::VurireMatchAI::EngineMatchId()));
 }
 
 void DeveloperControls::ShowTick() {
-    if (_tick) _tick->SetText(rt::Format("Tick {0}", GameView::Tick()));
+    if (_tick) _tick->SetText(rt::Format("Tick {0}", MatchLevels::Tick()));
 }
 
 void DeveloperControls::ShowDifficultyLevel(int level) {

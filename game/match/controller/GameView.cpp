@@ -9,6 +9,7 @@
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
@@ -74,8 +75,11 @@ void GameView::Describe(rt::Fields<GameView>& saved) {
     saved("developer", &GameView::developer);
     saved.Method("DisableGameMenu", &GameView::DisableGameMenu);
     saved.Method("EnableGameMenu", &GameView::EnableGameMenu);
-    saved.Method("RetryByConsume", &GameView::RetryByConsume);
 }
+
+GameView::GameView() : rewind(std::make_unique<Rewind>(*this)) {}
+
+GameView::~GameView() = default;
 
 GameView* GameView::Current() {
     const Match* match = Match::GetMatch();

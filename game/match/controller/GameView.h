@@ -2,16 +2,15 @@
 
 #include <array>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
-#include "game/gamedata/career/Scene.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/protocol/OpCode.h"
-#include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
 
 namespace google::protobuf {
@@ -46,7 +45,7 @@ class LevelCompleteBanner;
 class Match;
 class MatchScoreBoard;
 class PickupButtons;
-class RemoteMatch;
+class Rewind;
 class ScreenFade;
 class StarPanel;
 class StepBoard;
@@ -55,59 +54,15 @@ class StepBoard;
 /// HUD, offers rewinds, settles the win and leaves.
 ///
 /// It stands on the HUD's canvas in the scene "InGame" and lives as long as that. Others reach it through
-/// `Match::gameView`. The entry list is class-wide and outlives it. See docs/controller.md.
-class GameView : public rt::Component {
+/// `Match::gameView`. It answers for its levels, too, which are class-wide and outlive it. See
+/// docs/controller.md.
+class GameView : public rt::Component, public MatchLevels {
 public:
+    GameView();
+    ~GameView() override;
     static void Describe(rt::Fields<GameView>& saved);
     /// None outside a match.
     static GameView* Current();
-
-    // ---- The entry list. An id above 0 is a playable level; the others are cinematics, never played. ----
-
-    /// A level of the match, and what was noted while it was played: replays and celebrations read it.
-    struct Entry {
-        LevelView Data;
-        rt::Vec3 LastInputPos;                      // the ball at the player's last kick
-        int ReplayGoalType = 0;                     // 0 none
-        int ScoredPlayerId = 0, ScoredTeamId = 0;   // database id, side
-        bool IsOwnGoal = false;
-        int GoalTime = 0;   // engine frame
-
-        int LevelId() const { return Data.Id(); }
-    };
-    static const std::vector<Entry>& Entries();
-    static Entry& CurrentEntry();   // to note something; throws outside the list
-    static std::vector<LevelView> LevelDataList();
-    static void ClearEntries();
-    /// Throws `rt::Error` for a level that is not there, and then leaves the list as it was.
-    static void AppendEntry(int levelId);
-
-    static int LevelIndex();
-    static void GoToEntry(int index);
-    static int FirstPlayableLevelIndex();   // -1 while the list has none
-    static int LastPlayableLevelIndex();
-    static int CurrentLevelId();                        // 0 outside the list
-    static LevelView CurrentLevelData();                // empty outside the list
-    static const PZLevel::LevelData* PlayableLevel();   // the same; none for a cinematic too
-    static const GameData::Level* CurrentLevel();   // minute and score; none for a level that the tables lack
-    static bool SavePenaltyLevel();                 // the player keeps goal
-    /// The clip that the man on the ball played at the decision before; empty at the first.
-    static std::string KickersLastMove();
-    static int GetPlayableLevelIndex();
-    static int GetRemainPlayableLevelCount();   // the current one included
-
-    // Of the hero in this attempt
-    static int HeroScores();
-    static int HeroAssists();
-    static void CountForHero(int goals, int assists);
-    static void ForgetHeroCounts();
-
-    static int Tick();   // the engine frame on show
-    static void NoteTick(int frame);
-
-    static float CameraFovInMatch();
-    static float CameraTanInMatch();
-    static float CameraYInMatch();
 
     // ---- The level sequence ----
 
@@ -119,10 +74,7 @@ public:
     void OnLevelWon();
     void PlayNextLevelTransition();
     void CancelTransition();   // and the level that it would start
-    void RewindGame(RemoteMatch& driver);
-    RemoteMatch& PrepareRetry();
-    void RetryByConsume();
-    void OnUpdate();   // each frame in which the match runs
+    void OnUpdate();           // each frame in which the match runs
     std::string FormatRemainPlayableLevels() const;
     bool IsEqualOrOvertakeFinally() const;
     bool CountStepAvailable() const;
@@ -141,7 +93,6 @@ public:
     std::vector<bool> HeroStarRecord;
     bool AutoDribblePast = false, RandomAutoDribblePast = false;
     bool MinigameSkippedThisLevel = false;
-    bool restartCurrentLevel = false;   // the next transition plays this entry again
 
     // ---- Engine messages and commentary ----
 
@@ -206,6 +157,7 @@ public:
     void EnableCapabilityUp();
     void ShowActivatedBuff(int index);
     void ShowMinigameSkip();
+    void ShowTicketCount();   // of those that pay for a rewind
     void StopBuff();
     std::set<int> guidedItem;   // items whose guide was shown in this match
 
@@ -222,27 +174,11 @@ public:
 
     // ---- Failure and rewind ----
 
-    enum class MatchFailType { None, OUT, TACKLE, OFFSIDE, OBSTACLES };
-    MatchFailType FailType = MatchFailType::None;
-    std::string MissWords;   // text id of what the commentator has called the last kick's miss
-    OpCode MissCall{};       // the engine's word for it
-    int MissFrame = 0;       // when that became of the ball; 0: an opponent has taken it, whenever that was
-    float OffsideLine = 1000;   // x where offside began at that kick; so far out until the engine tells it
-    int PropFrame = 0;          // when the last kick first met one; 0: never
-    int FailObjId = 0;
-    bool failed = false;   // a level of this match was lost, whether rewound or not
-    int NoRewindFailCount = 0;
-    float RewindNewS = 0;
-
+    const std::unique_ptr<Rewind> rewind;
     void OnGameFail(bool isOffside);
+    void RewindGame();
+    void UncountStep();
     void LoseSomethingAndRetry();
-    /// Nothing is at stake yet, so a miss starts the scene again without an offer.
-    bool NoRewind() const;
-    bool ShowBuffLost() const;
-    bool OuterBuildRewindEligible() const;
-    static bool& HasFreeRewind();   // true; only tests switch it
-    static int GetNewbieRewindCount();
-    bool HasFirstKickRewind() const;
     /// Pauses the match until `close`.
     void ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close);
 
@@ -283,10 +219,8 @@ private:
     static void SetStreaksAside(bool aside);
     bool CanPause() const;
     void TryIngameMenu();
-    void ShowTicketCount();
 
     // Levels
-    static void LookUpCurrentLevel();
     void ResetAttempt();
     void DelayRestartGame();
     bool BuildEntryList();
@@ -296,7 +230,6 @@ private:
     void StartLevelAtCurrentIndex();
     void ApplyCollections();
     static void ClearCollections();
-    void TakeBackLastInput();
 
     // Messages
     void OnLastTouch(int databaseId);
@@ -342,21 +275,11 @@ private:
     // Failure
     void StartOffsideTimeline();
     void DialogWarningEnergy();
-    /// He was asked for a pass, and the goal was too far.
-    bool HasShotFromAfar() const;
-    void OpenRewindOffer();
-    void SellTickets();
-    void OnRewindChosen();
-    void TakeMissBack();
-    void OnRewindDeclined();
-    static void DrawNewPenalty();
+    std::string HintAfterMiss() const;
     void InterruptPlay();
     void _LoseSomethingAndRetry();
     void BeginAgain();
     void LoseSomethingOnFail();
-    bool UseFreeRewind();
-    bool UseNewbieRewind();
-    bool UseFirstKickRewind();
 
     // Leaving
     void OpenPause();
@@ -390,13 +313,14 @@ private:
     rt::Ref<rt::Button> skipCineBtn, ticketBtn;
 
     bool switchScene = false;
-    bool isDecided = false;      // the last level is won
-    bool isRestarting = false;   // until the wipe covers the screen
-    bool startsOver = false;     // by his own wish, from the pause
+    bool restartCurrentLevel = false;   // the next transition plays this entry again
+    bool isDecided = false;             // the last level is won
+    bool failed = false;                // a level of this match was lost, whether rewound or not
+    bool isRestarting = false;          // until the wipe covers the screen
+    bool startsOver = false;            // by his own wish, from the pause
     bool asksForEnergy = false;
     bool hasPaidEnergy = false;   // for the attempt before this one; told once
     bool isLeaving = false;
-    float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
     std::string afterLoss;                    // what he is told when the next attempt begins
     std::vector<int> decreasedPlayer;
@@ -408,9 +332,6 @@ private:
     float timer = 0;   // since the labels were last refreshed
 
     rt::Ref<Common::WindowBase> pauseMenu;   // also while it slides away
-    rt::Ref<Common::WindowBase> rewindOffer;
-    bool awaitsRewindAnswer = false;   // so that only the first one counts
-    int _videoCount = 0, _rewindCount = 0;
 };
 
 }   // namespace PZ

@@ -57,7 +57,7 @@ void RegulateChampionRoad(TeamStrength& strength) {
 
 void ResetTeamsOfLevel(TeamStrength& strength) {
     const auto [own, other] = ABTest::LevelDifficultyTeamAI();
-    const int level = GameView::CurrentLevelId();
+    const int level = MatchLevels::CurrentLevelId();
     if (level <= 11000 || level > 13348 || own < 1 || other < 1) return;
     strength.ResetPlayerProperty(own - 1, ownTeam);
     strength.ResetPlayerProperty(other - 1, otherTeam);
@@ -68,11 +68,11 @@ bool RaiseKeeper(TeamStrength& strength) {
     const bool isOffline = ABTest::IncreaseDifficultyNoInternet(),
                followsCamera = ABTest::CameraAutoModified();
     if ((!isOffline && !followsCamera) || GameDataEffective::Now().ScoreMode) return false;
-    const bool isLast = GameView::LevelIndex() == GameView::LastPlayableLevelIndex();
+    const bool isLast = MatchLevels::LevelIndex() == MatchLevels::LastPlayableLevelIndex();
     const int forOffline = !isOffline ? 0
                            : isLast   ? ABTest::AutoDifficultyGoalieLast()
                                       : ABTest::AutoDifficultyGoalieOther();
-    const int forCamera = followsCamera && GameView::LevelIndex() != 0 ? GameData::GKMAct() : 0;
+    const int forCamera = followsCamera && MatchLevels::LevelIndex() != 0 ? GameData::GKMAct() : 0;
     const float most = followsCamera ? 1 : ABTest::AutoDifficultyGoalieLimit();
     return strength.MutatePlayerPropertyById(std::max(forOffline, forCamera), otherTeam, 0, most) &&
            isOffline;
@@ -83,7 +83,7 @@ void RegulateByRewindAtHand(TeamStrength& strength) {
         GameDataEffective::Now().SavePenalty || IsStarTraining())
         return;
     const bool canRewind = AdsManager::Instance().IsRewardAdLoaded() || RewindCoinData::Count() > 0;
-    const bool isFirst = GameView::LevelIndex() == GameView::FirstPlayableLevelIndex();
+    const bool isFirst = MatchLevels::LevelIndex() == MatchLevels::FirstPlayableLevelIndex();
     const int level = !canRewind ? ABTest::AutoDifficultyRewindAvaliableConfig1()
                       : isFirst  ? ABTest::AutoDifficultyRewindAvaliableConfig2()
                                  : ABTest::AutoDifficultyRewindAvaliableConfig3();

@@ -50,7 +50,8 @@ void GameView::RestartRealPvPLevel() {
                      CurrentLevelId());
     CurrentUsedSteps = 0;
     restartCurrentLevel = true;
-    afterLoss = MissWords.empty() ? "" : GameData::GetString(MissWords) + "\n";
+    const std::string& words = match->remoteMatch->miss.words;
+    afterLoss = words.empty() ? "" : GameData::GetString(words) + "\n";
     afterLoss += StringLoader::Instance().GetWritten("Lesson_FirstKick");
     PlayNextLevelTransition();
 }

@@ -1,21 +1,18 @@
-// A level is lost: the offer to rewind, and what it costs to decline it.
+// A level is lost: what he may do about it, and what it costs to start over.
 #include "game/engine/Connection.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/gamedata/match/RewindTables.h"
 #include "game/gamedata/match/Timeline.h"
-#include "game/level/Court.h"
 #include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/RetryEnergy.h"
-#include "game/match/controller/RewindOffer.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/DuelPanel.h"
@@ -25,26 +22,17 @@
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/MatchEventLog.h"
-#include "game/match/road/Win_Instance2ndConfirm.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
-#include "game/match/windows/rewind/RewindWithMedal.h"
-#include "game/match/windows/rewind/Win_UseEnergy.h"
-#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/SaveKeys.h"
-#include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/medals/Win_InGameShop.h"
-#include "game/shop/store/Win_Store.h"
-#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "game/ui/texts/StringLoader.h"
-#include "runtime/core/Statics.h"
 #include "runtime/ui/Controls.h"
 
 namespace PZ {
@@ -78,101 +66,41 @@ void GameView::DialogWarningEnergy() {
     MatchReports::Fail();
     const auto& context = GameDataEffective::Now();
     const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
-    if (NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
-        ++NoRewindFailCount;
-        const bool isCareer = RunningEvents::IsCareerMatch() && context.PvPMode == 0;
-        const bool isMatch =
-            isCareer && GameData::NeedOfficial(context.MatchSceneId);   // others have no score
-        const StringLoader& texts = StringLoader::Instance();
-        const GameData::Level* level = CurrentLevel();   // none outside the career's table
-        afterLoss = isCareer ? texts.GetWritten(isMatch ? "Lesson_StartOver" : "Lesson_Again") + "\n" : "";
-        if (HasShotFromAfar())
-            afterLoss += texts.GetWritten("Lesson_PassFirst");
-        else if (isCareer && level && !level->PlotStr.empty())   // what it teaches, once more
-            afterLoss += context.FormatStringById(level->PlotStr);
-        if (afterLoss.ends_with('\n')) afterLoss.pop_back();
+    if (rewind->NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
+        afterLoss = HintAfterMiss();
         return LoseSomethingAndRetry();
     }
-    NoRewindFailCount = 0;
     if (BuffManager::Instance().BonusItemBuff == BuffID::AutoRewind)
-        itemBoard->SpendBuff({this, &GameView::RetryByConsume});
-    else
-        OpenRewindOffer();
+        itemBoard->SpendBuff({this, &GameView::RewindGame});
+    else if (!rewind->Offer())
+        LoseSomethingAndRetry();
 }
 
-bool GameView::HasShotFromAfar() const {
-    constexpr float afar = 20;   // m
-    const BallDestInput& input = *match->ballDestInput;
-    return input.CurrentInput && input.CurrentInput->func() != EngineMessages::SHOT &&
-           input.LastInput->func() == EngineMessages::SHOT &&
-           Length(Court::GoalCenter - input.LastHitBallPos) > afar;
+/// The next attempt begins with it, since no offer has shown what went wrong.
+std::string GameView::HintAfterMiss() const {
+    const auto& context = GameDataEffective::Now();
+    const StringLoader& texts = StringLoader::Instance();
+    const bool isCareer = RunningEvents::IsCareerMatch() && context.PvPMode == 0;
+    const bool isMatch = isCareer && GameData::NeedOfficial(context.MatchSceneId);   // others have no score
+    const GameData::Level* level = CurrentLevel();   // none outside the career's table
+    std::string hint = isCareer ? texts.GetWritten(isMatch ? "Lesson_StartOver" : "Lesson_Again") + "\n" : "";
+    if (match->remoteMatch->miss.isShotFromAfar)
+        hint += texts.GetWritten("Lesson_PassFirst");
+    else if (isCareer && level && !level->PlotStr.empty())   // what it teaches, once more
+        hint += context.FormatStringById(level->PlotStr);
+    if (hint.ends_with('\n')) hint.pop_back();
+    return hint;
 }
 
-void GameView::OpenRewindOffer() {
-    const RewindOffer offer = RewindOffer::GetRewindDialog(*this, *match);
-    RewindNewS = offer.value;
-    auto* window = Common::ViewManager::Instance().OpenWindow<Win_UseEnergy>(offer.window);
-    if (!window) return LoseSomethingAndRetry();
-    rewindOffer = window;
-    awaitsRewindAnswer = true;
-    if (GameDataEffective::Now().SavePenalty) match->ballDestInput->ResetInputStep();
-    window->InitWindow(offer.isFree, {this, &GameView::OnRewindDeclined},
-                       {this, [this](Win_UseEnergy::RewindType) { OnRewindChosen(); }}, offer.type);
-    if (auto* ticket = window->Get<RewindWithMedal>())
-        ticket->MedalNotEnough.Add(this, &GameView::SellTickets);
-    if (auto* video = window->Get<RewardWithVideo>())
-        video->OnVideoSucceed.Add({this, [this](bool) { ++_videoCount; }});
+void GameView::RewindGame() {
+    rewind->RewindGame();
 }
 
-/// The offer waits while he is in the store.
-void GameView::SellTickets() {
-    auto* store = Common::ViewManager::Instance().OpenWindow<Win_Store>(Common::WindowID::Win_InGameStore,
-                                                                        {.parameter = false});
-    if (!store) return;
-    store->CloseOnSuccess = true;
-    const rt::Ref<RestartCountdown> countdown = rewindOffer->Get<RestartCountdown>();
-    if (countdown) countdown->Pause();
-    store->OnWindowClose.Add({this, [this, countdown] {
-                                  if (rewindOffer && RewindWithMedal::RewindMedalEnough())
-                                      rewindOffer->Get<RewindWithMedal>()->OnRetryButton();
-                                  else if (countdown)
-                                      countdown->Resume();
-                                  ShowTicketCount();
-                              }});
-}
-
-void GameView::OnRewindChosen() {
-    if (std::exchange(awaitsRewindAnswer, false)) TakeMissBack();
-}
-
-void GameView::TakeMissBack() {
-    RewindGame(PrepareRetry());
-    UseFreeRewind();
-    if (GameDataEffective::Now().SavePenalty) DrawNewPenalty();
+/// The kick that has missed was none.
+void GameView::UncountStep() {
     --UsedSteps;
     --CurrentUsedSteps;
     pvpInfo->ShowStep(UsedSteps);
-    EasySave::SetInt(saveKey::rewindCount, EasySave::GetInt(saveKey::rewindCount, 0) + 1);
-}
-
-void GameView::DrawNewPenalty() {
-    const auto shot = GameData::GetPenaltyLevelConfig(CurrentLevelId());
-    EngineMessages::FloatValues values;
-    for (const float value : {shot.aim.x, shot.aim.y, shot.curve, shot.power}) values.add_values(value);
-    Common::Connection::Instance().WriteMessage(OpCode::CsUpdateShootParams, values);
-}
-
-/// Also when the window has gone without an answer.
-void GameView::OnRewindDeclined() {
-    if (!std::exchange(awaitsRewindAnswer, false)) return;
-    if (rewindOffer && rewindOffer->IsOpen()) rewindOffer->Close();
-    if (!CurrentMode().InInstance) return LoseSomethingAndRetry();
-    const rt::Delegate<> rewind(this, &GameView::TakeMissBack);
-    if (auto* lastQuestion = Common::ViewManager::Instance().OpenWindow<Win_Instance2ndConfirm>(
-            Common::WindowID::Win_Instance2ndConfirm, {.parameter = rewind}))
-        lastQuestion->OnExitGame = {this, &GameView::ExitGame};
-    else
-        ExitGame();
 }
 
 void GameView::LoseSomethingAndRetry() {
@@ -233,76 +161,11 @@ void GameView::BeginAgain() {
 }
 
 void GameView::LoseSomethingOnFail() {
-    if (!NoRewind()) {
+    if (!rewind->NoRewind()) {
         BuffManager::Instance().SetWinCombo(0);
         RunningEvents::CountCombo(false);
     }
     ClearCollections();
-}
-
-bool GameView::NoRewind() const {
-    const auto& context = GameDataEffective::Now();
-    if (OuterBuildRewindEligible() || SeasonAwardManager::CanPreserveFirstClear() || ShowBuffLost() ||
-        context.InPvP)
-        return false;
-    if (const auto& input = match->ballDestInput->CurrentInput) {
-        if (input->sequenceid() > 1) return false;
-        if (context.InInstance && !(context.IsFirstInstance() && input->sequenceid() == 0)) return false;
-    }
-    return LevelIndex() == FirstPlayableLevelIndex();
-}
-
-bool GameView::OuterBuildRewindEligible() const {
-    const auto& mode = CurrentMode();
-    if (mode.PvPMode != 0 || mode.DailyChallenge || mode.Minigame) return false;
-    return RunningEvents::HasBuildingStreak() && RunningEvents::CountsForStreaks();
-}
-
-bool GameView::ShowBuffLost() const {
-    const BallDestInput& input = *match->ballDestInput;
-    return ABTest::VideoBuff() != 0 && (input.AngleExpansion || BallDestInput::EnableCapabilityUp() ||
-                                        input.BuffType == BallCharge::PowerByVideo);
-}
-
-bool& GameView::HasFreeRewind() {
-    struct Rule {
-        bool isFree = true;
-    };
-    static rt::Static<Rule> rule;
-    return rule->isFree;
-}
-
-bool GameView::UseFreeRewind() {
-    if (CurrentMode().DailyChallenge || CurrentMode().InInstance) return true;   // today's are for the career
-    if (const int keys = SyncIntData::GetInt(Srv::key_count); keys >= 1) {
-        SyncIntData::SetInt(Srv::key_count, keys - 1);
-        return true;
-    }
-    const bool usedNewbie = UseNewbieRewind();
-    return UseFirstKickRewind() || usedNewbie;   // one rewind may spend both
-}
-
-int GameView::GetNewbieRewindCount() {
-    if (SyncIntData::GetInt(Srv::free_rewind_newbie) == -1)
-        SyncIntData::SetInt(Srv::free_rewind_newbie,
-                            ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::FreeRewindNewbie));
-    return SyncIntData::GetInt(Srv::free_rewind_newbie);
-}
-
-bool GameView::UseNewbieRewind() {
-    const int left = GetNewbieRewindCount();
-    if (left >= 1) SyncIntData::SetInt(Srv::free_rewind_newbie, left - 1);
-    return left >= 1;
-}
-
-bool GameView::HasFirstKickRewind() const {
-    return _rewindCount < ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::FreeRewindFirstKick);
-}
-
-bool GameView::UseFirstKickRewind() {
-    if (!HasFirstKickRewind()) return false;
-    ++_rewindCount;
-    return true;
 }
 
 void GameView::ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close) {
@@ -316,9 +179,9 @@ void GameView::ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delega
 // ---- Steps back and forth without an offer ----
 
 void GameView::RetryStep(bool /*debug*/) {
-    TakeBackLastInput();
+    Rewind::TakeBackLastInput();
     InterruptPlay();
-    PrepareRetry().DebugRetry();
+    match->remoteMatch->DebugRetry();
     EngineMessages::IntValues steps;
     steps.add_values(1);
     Common::Connection::Instance().WriteMessage(OpCode::CsPzRetry, steps);
@@ -333,7 +196,8 @@ void GameView::ReplayStep() {
 }
 
 void GameView::InterruptPlay() {
-    awaitsRewindAnswer = isDecided = false;
+    rewind->Withdraw();
+    isDecided = false;
     match->picture.SwitchToPzCamera();
     Common::ViewManager::Instance().CloseAllWindow();
     lastDitch->End();

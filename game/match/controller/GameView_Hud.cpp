@@ -307,9 +307,6 @@ void GameView::FlyToScore(rt::Object& sign) {
 void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ++UsedSteps;
     ++CurrentUsedSteps;
-    MissWords.clear();
-    MissCall = {};
-    MissFrame = PropFrame = 0;
     // A decision that was taken back has the same number again: what became of its first kick counts no more.
     BallDestInput& input = *match->ballDestInput;
     for (int* mark : {&input.SavedInputSequenceId, &input.WoodworkInputSequenceId})

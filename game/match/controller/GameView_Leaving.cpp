@@ -15,6 +15,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RetryEnergy.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
@@ -152,7 +153,7 @@ void GameView::ExitGame() {
 
 void GameView::Back2Levels(bool initiative, bool pvp) {
     if (std::exchange(isLeaving, true)) return;
-    awaitsRewindAnswer = false;
+    rewind->Withdraw();
     const bool goesOn = !initiative && SeriesGoesOn();
     // When this fails the player has been told, and the map is still the place to go.
     std::ignore = GameDataEffective::SetupForSeason(GameProgress::Progress());

@@ -13,7 +13,6 @@
 #include "game/level/activities/Activities.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Effects.h"
-#include "game/level/effects/SkillManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
@@ -21,6 +20,7 @@
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/Commentary.h"
@@ -154,7 +154,8 @@ void GameView::RestartGame(bool bSwitchScene) {
 }
 
 void GameView::ResetAttempt() {
-    isDecided = awaitsRewindAnswer = false;
+    isDecided = false;
+    rewind->StartAttempt();
     CoinCount = MyScore = OppoScore = TotalScore = 0;
     ForgetHeroCounts();
     match->remoteMatch->ScoreCount = 0;
@@ -188,7 +189,6 @@ void GameView::DelayRestartGame() {
         switchScene || !CurrentLevel() ? Score{} : Score{CurrentLevel()->MyScore, CurrentLevel()->OppoScore};
     AutoDribblePast = RandomAutoDribblePast = false;
     guidedItem.clear();
-    _videoCount = _rewindCount = 0;
 
     if (switchScene) {
         ForgetMenus();
@@ -240,7 +240,7 @@ void GameView::TakeEntry() {
 void GameView::PrepareNewLevel() {
     Effects::Instance().ClearAllTackleMarks();
     developer->SetupDebugLevelUI();
-    _difficultyOffset = 0;
+    rewind->StartLevel();
     if (CurrentMode().Minigame) {
         const std::string tries = rt::Format("minigame_skip_open_{0}", CurrentLevelId());
         EasySave::SetInt(tries, EasySave::GetInt(tries, 0) + 1);
@@ -315,57 +315,6 @@ void GameView::StartLevelAtCurrentIndex() {
     PrepareNewLevel();
     heroStarPanel->StartLevel();
     StartLevelStartTimeline();
-}
-
-RemoteMatch& GameView::PrepareRetry() {
-    match->ballDestInput->heroTimeFrameCount = 0;
-    return *match->remoteMatch;
-}
-
-void GameView::RetryByConsume() {
-    RewindGame(PrepareRetry());
-}
-
-void GameView::RewindGame(RemoteMatch& driver) {
-    rt::Log::Info("[_Running] RewindGame => Resume");
-    TakeBackLastInput();
-    match->TakeOverBallWithPhysics(false);
-    match->picture.SwitchToPzCamera();
-    match->ballDestInput->FrameAgain(ABTest::RewindSteps());
-    match->Resume();
-    match->OnMatchRetry();
-    HideButtons(false, false);
-    SkillManager::Instance().EndAllEffects();
-    Effects::Instance().ClearAllTackleMarks();   // of tackles that are taken back
-
-    std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);
-    std::ranges::reverse(frames);
-    driver.DoRetryAnimation(std::move(frames));
-
-    const PZLevel::LevelData* level = PlayableLevel();
-    if (!level) return;
-    const float most = std::max(level->Difficulty() * 0.9f, 0.f);   // easy levels lie below 0
-    _difficultyOffset = std::min(_difficultyOffset + ABTest::DifficultyDrop(), most);
-    EngineMessages::FloatValues difficulty;
-    difficulty.add_values(level->Difficulty() - _difficultyOffset);
-    Common::Connection::Instance().WriteMessage(OpCode::CsSetupDifficulty, difficulty);
-}
-
-/// With the answer in place of the request, the same request counts as new when it comes again.
-void GameView::TakeBackLastInput() {
-    BallDestInput& input = *match->ballDestInput;
-    input.CurrentInput = std::make_shared<EngineMessages::PzInput>(*input.LastInput);
-}
-
-std::string GameView::KickersLastMove() {
-    const Match& match = *Match::GetMatch();
-    const BallDestInput& input = *match.ballDestInput;
-    const auto moves = match.CurrentAnimsBySequenceId.find(input.InputSequenceId() - 1);
-    if (!input.CurrentInput || moves == match.CurrentAnimsBySequenceId.end()) return {};
-    const int kicker = input.CurrentInput->playerid();
-    return kicker >= 0 && kicker < Match::teamPlayerCount
-               ? rt::Replace(moves->second[0][kicker], "_mirror", "")
-               : "";
 }
 
 std::string GameView::FormatRemainPlayableLevels() const {

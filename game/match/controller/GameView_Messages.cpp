@@ -15,6 +15,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/driver/Comment.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/EdgeMarks.h"
@@ -44,48 +45,6 @@
 namespace PZ {
 namespace {
 
-using Fail = GameView::MatchFailType;
-enum class Man { None, OwnNearest, OpponentNearest, Keeper };
-
-/// What the commentator says to one message, and what it means for a level that is lost.
-struct Comment {
-    OpCode op;
-    const char* text;   // {0}: one of its variants, from 1
-    int variants;
-    Commentary::Kind kind;
-    Man about = Man::None;   // none: the ball
-    Fail fail = Fail::None;
-    Man culprit = Man::None;   // none: the shot itself
-};
-using enum Commentary::Kind;
-// clang-format off
-constexpr Comment comments[] = {
-    {OpCode::ScCommPass,         "Pass_{0}",         4, Good, Man::OwnNearest},
-    {OpCode::ScCommOneTouchShot, "OneTouchShot_{0}", 2, Good, Man::OwnNearest},
-    {OpCode::ScCommNormalGoal,   "NormalShot_{0}",   3, Goal},
-    {OpCode::ScCommLongGoal,     "LongShot_{0}",     2, Goal},
-    {OpCode::ScCommHeaderGoal,   "Heading_{0}",      1, Goal},
-    {OpCode::ScCommOwnGoal,      "Owngoal_{0}",      1, Good},
-    {OpCode::ScCommWoodwork,     "Woodwork_{0}",     1, Bad},
-    {OpCode::ScCommMissNear,     "MissNear_{0}",     1, Bad, Man::None,            Fail::OUT},
-    {OpCode::ScCommMissFar,      "MissFar_{0}",      1, Bad, Man::None,            Fail::OUT},
-    {OpCode::ScCommOverSideline, "KickOut_{0}",      1, Bad, Man::None,            Fail::OUT,     Man::OwnNearest},
-    {OpCode::ScCommOffside,      "Offside_{0}",      1, Bad, Man::OwnNearest,      Fail::OFFSIDE, Man::OwnNearest},
-    {OpCode::ScCommDeflect,      "SaveNormal_{0}",   1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
-    {OpCode::ScCommCatch,        "SaveSpecial_{0}",  1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
-    {OpCode::ScCommInterfere,    "Tackle_{0}",       1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest},
-    {OpCode::ScCommClearance,    "Clearance",        1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest},
-    {OpCode::ScCommInterception, "Interception",     1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest},
-};
-// clang-format on
-
-rt::Object* FindMan(const Match& match, Man man) {
-    if (man == Man::None) return nullptr;
-    if (man != Man::Keeper) return match.GetNearestPlayerToBall(man == Man::OwnNearest ? 0 : 1);
-    const PlayerInfo* keeper = match.GetPlayerInfo(1, 0);
-    return keeper ? &keeper->Owner() : nullptr;
-}
-
 /// The second number of a message names a player, by his database id.
 template <class Values>
 int NamedPlayer(const google::protobuf::MessageLite* message) {
@@ -100,9 +59,6 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
         case OpCode::FrameDetail:
             return lastDitch->CountFrame();
         case OpCode::ScOffside:
-            if (const auto* line = dynamic_cast<const EngineMessages::IntValues*>(message);
-                line && line->values_size() > 0)
-                OffsideLine = static_cast<float>(line->values(0)) / 100;
             return OnOffside();
         case OpCode::ScLastTouchPlayer:
             return OnLastTouch(NamedPlayer<EngineMessages::IntValues>(message));
@@ -126,9 +82,6 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
         case OpCode::ScPzDumpConfig:
             if (const auto* dump = dynamic_cast<const EngineMessages::String*>(message))
                 DeveloperControls::WriteDump(dump->string());
-            return;
-        case OpCode::ScSfxTouchTool:
-            if (PropFrame == 0) PropFrame = match->remoteMatch->RecordFrameCount;
             return;
         case OpCode::ScSfxTouchGoal:   // a goal that is still closed
             return OnGoalTouched();
@@ -227,48 +180,24 @@ void GameView::OnPenaltySaved() {
 }
 
 void GameView::OnComment(OpCode opCode) {
-    const Comment* comment = std::ranges::find(comments, opCode, &Comment::op);
-    if (comment == std::end(comments)) return;
-    if (GameDataEffective::Now().SavePenalty && comment->about == Man::Keeper) return OnPenaltySaved();
-    BallDestInput& input = *match->ballDestInput;
-    const int kick = input.InputSequenceId();
-    const bool isBesideGoal = opCode == OpCode::ScCommMissNear || opCode == OpCode::ScCommMissFar;
-    const bool isKeepersTouch = opCode == OpCode::ScCommDeflect || opCode == OpCode::ScCommCatch;
-    // A ball that keeper or frame have turned away was not aimed wide, and one that is in was not saved.
-    const bool isUntrue =
-        (isBesideGoal && (input.WoodworkInputSequenceId == kick || input.SavedInputSequenceId == kick)) ||
-        (isKeepersTouch && match->LastScorePlayerId >= 0 && match->LastScoreTeamId == 0);
+    using enum Commentary::Kind;
+    const Comment* comment = Comment::On(opCode);
+    if (!comment) return;
+    const bool isKeepers = comment->about == Comment::Man::Keeper;
+    if (GameDataEffective::Now().SavePenalty && isKeepers) return OnPenaltySaved();
     const bool hasOnlySecond = opCode == OpCode::ScCommLongGoal && ABTest::MatchFeedbackTextsPlan() == 2;
     const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
-    // What an opponent has taken may be won back.
-    const bool isFoughtFor = comment->culprit == Man::OpponentNearest;
-    if (!isUntrue) {
-        const bool isBlocked =
-            opCode == OpCode::ScCommInterception && input.LastInput->func() == EngineMessages::SHOT;
-        const std::string id = isBlocked ? "Blocked" : rt::Format(comment->text, variant);
-        // Not of a rebound, unless that was whistled off.
-        if (comment->kind == Bad && (MissWords.empty() || opCode == OpCode::ScCommOffside)) {
-            MissWords = id;
-            MissCall = opCode;
-            MissFrame = isFoughtFor ? 0 : match->remoteMatch->RecordFrameCount;
-        }
-        AutoCommentary(id, comment->kind == Bad ? colorCommentaryBad : rt::Color{},
-                       FindMan(*match, comment->about), comment->kind == Goal);
-    }
+    if (comment->IsTrue(*match))
+        AutoCommentary(comment->TextId(*match, variant),
+                       comment->kind == Bad ? colorCommentaryBad : rt::Color{},
+                       Comment::Find(*match, comment->about), comment->kind == Goal);
 
-    if (comment->fail != Fail::None) {
-        constexpr int theShot = 100;
-        const rt::Object* culprit = FindMan(*match, comment->culprit);
-        FailType = comment->fail;
-        FailObjId = comment->culprit == Man::None ? theShot
-                    : culprit                     ? culprit->Get<PlayerInfo>()->PlayerId
-                                                  : 0;
-    }
     if (opCode == OpCode::ScCommHeaderGoal)
         EasySave::SetInt(saveKey::heading, EasySave::GetInt(saveKey::heading, 0) + 1);
     if (GameDataEffective::Now().SavePenalty) return;
-    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = kick;
-    if (comment->about == Man::Keeper) input.SavedInputSequenceId = kick;
+    BallDestInput& input = *match->ballDestInput;
+    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = input.InputSequenceId();
+    if (isKeepers) input.SavedInputSequenceId = input.InputSequenceId();
 }
 
 void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal) {
@@ -281,9 +210,9 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
     const bool isBadCommetary = color == colorCommentaryBad;   // sic
     const bool isAiming = match->FrameCount < match->ballDestInput->heroTimeFrameCount;
     commentary->Show(StringLoader::ToShown(context.FormatStringById(std::string(strId))),
-                     isGoal           ? Goal
-                     : isBadCommetary ? Bad
-                                      : Good,
+                     isGoal           ? Commentary::Kind::Goal
+                     : isBadCommetary ? Commentary::Kind::Bad
+                                      : Commentary::Kind::Good,
                      color, player, isAiming);
     if (strId == "time_up") commentary->Keep();   // the result may be seconds away
 

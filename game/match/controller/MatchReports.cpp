@@ -8,7 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/match/Difficulty.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -71,8 +71,8 @@ void Win(int stars) {
     if (ABTest::RemoteSeasonAwardStats() && SeasonAwardManager::IsPlayedSceneMainLine())
         EventLog::LogEvent("level_up_award", {{"level", SceneCode()},
                                               {"is_replay", int{SeasonAwardManager::IsPlayedSceneReplay()}},
-                                              {"goal_count", GameView::HeroScores()},
-                                              {"assist_count", GameView::HeroAssists()},
+                                              {"goal_count", MatchLevels::HeroScores()},
+                                              {"assist_count", MatchLevels::HeroAssists()},
                                               {"stars", stars},
                                               {"first_clear", SeasonAwardManager::GetFirstClearFlag()}});
     if (ABTest::RemoteHapticFeedback())

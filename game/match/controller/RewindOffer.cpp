@@ -7,7 +7,8 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/match/WindowID.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -47,7 +48,7 @@ std::string_view PlainRewindWindow() {
 }
 
 /// Empty when neither the mode nor anything at stake has a window of its own.
-std::string_view WindowOfStakes(const GameView& view, bool isFree) {
+std::string_view WindowOfStakes(bool isFree) {
     namespace Id = Common::WindowID;
     const auto& context = GameDataEffective::Now();
     if (context.DailyChallenge) return Id::Win_RewindConfirmChallenge;
@@ -59,10 +60,10 @@ std::string_view WindowOfStakes(const GameView& view, bool isFree) {
         AdsManager::Instance().IsRewardAdLoaded() || AdsManager::Instance().IsInterstitialLoaded();
     const bool isOffline = rt::Profile::NetworkNow() == rt::Profile::Network::None;
     if (adReady || isOffline) {
-        if (view.OuterBuildRewindEligible()) return Id::Win_RewindConfirmOuterBuild;
+        if (Rewind::OuterBuildRewindEligible()) return Id::Win_RewindConfirmOuterBuild;
         if (RunningEvents::RisksFirstClear())
-            return view.ShowBuffLost() ? Id::Win_RewindConfirmSeasonAwardAndBuff
-                                       : Id::Win_RewindConfirmSeasonAward;
+            return Rewind::ShowBuffLost() ? Id::Win_RewindConfirmSeasonAwardAndBuff
+                                          : Id::Win_RewindConfirmSeasonAward;
         if (RunningEvents::JigsawWantsCoins() && context.WinningStreakMulitpleNextIndex() >= 1 &&
             RunningEvents::CountsForStreaks())
             return Id::Win_RewindConfirmJigsaw;
@@ -71,7 +72,7 @@ std::string_view WindowOfStakes(const GameView& view, bool isFree) {
         RewindCoinData::Count() < ABTest::RewindCoinCost())
         return Id::Win_RewindConfirmNoNetwork;
     if (context.Minigame) return PlainRewindWindow();
-    return view.ShowBuffLost() ? Id::Win_RewindConfirmBuff : std::string_view();
+    return Rewind::ShowBuffLost() ? Id::Win_RewindConfirmBuff : std::string_view();
 }
 
 /// The table of video rewinds promises a better second try after some kinds of kick.
@@ -79,11 +80,11 @@ void JudgeLastKick(const Match& match, RewindOffer& offer) {
     const BallDestInput& input = *match.ballDestInput;
     const bool wasShot = input.LastInput->func() == EngineMessages::SHOT;
     const auto fitsShot = [&](int row) {
-        return GameData::IsNewShootRewind(GameView::CurrentEntry().LastInputPos, input.AIForceShoot, wasShot,
-                                          std::abs(input.InputAngle - input.BallGoalAngle),
-                                          GameView::KickersLastMove(), row);
+        return GameData::IsNewShootRewind(MatchLevels::CurrentEntry().LastInputPos, input.AIForceShoot,
+                                          wasShot, std::abs(input.InputAngle - input.BallGoalAngle),
+                                          input.KickersLastMove(), row);
     };
-    const bool fitsVideo = GameData::IsNewVideoRewind(input.TargetCount, GameView::LevelIndex(),
+    const bool fitsVideo = GameData::IsNewVideoRewind(input.TargetCount, MatchLevels::LevelIndex(),
                                                       input.AIForceShoot || wasShot, offer.value);
     offer.type = fitsShot(0)   ? RewindOffer::HighShot
                  : fitsShot(1) ? RewindOffer::LowShot
@@ -99,9 +100,9 @@ BallCharge RewindOffer::ChargeOf(int type) {
                              : BallCharge::NoCharge;
 }
 
-RewindOffer RewindOffer::GetRewindDialog(const GameView& view, const Match& match) {
-    RewindOffer offer{.window = WindowOfLayout(), .isFree = GameView::HasFreeRewind()};
-    if (offer.window.empty()) offer.window = WindowOfStakes(view, offer.isFree);
+RewindOffer RewindOffer::GetRewindDialog(const Match& match) {
+    RewindOffer offer{.window = WindowOfLayout(), .isFree = Rewind::HasFreeRewind()};
+    if (offer.window.empty()) offer.window = WindowOfStakes(offer.isFree);
     if (!offer.window.empty()) return offer;
 
     JudgeLastKick(match, offer);

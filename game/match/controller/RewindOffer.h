@@ -6,7 +6,6 @@
 
 namespace PZ {
 
-class GameView;
 class Match;
 
 /// Which window offers the rewind after a miss: the one that names what the player has at stake.
@@ -20,7 +19,7 @@ struct RewindOffer {
 
     /// What an offer of that type adds to the next try.
     static BallCharge ChargeOf(int type);
-    static RewindOffer GetRewindDialog(const GameView& view, const Match& match);
+    static RewindOffer GetRewindDialog(const Match& match);
 };
 
 }   // namespace PZ

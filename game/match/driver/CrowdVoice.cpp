@@ -34,7 +34,7 @@ SoundID CrowdVoice::RoarFor(const Match& match) {
     constexpr int halfTime = 45;
     if (!IsLoud()) return SoundID::NoviceClap;
     if (match.gameView->IsEqualOrOvertakeFinally()) return SoundID::Play_02_goal_late;
-    const GameData::Level* level = GameView::CurrentLevel();
+    const GameData::Level* level = MatchLevels::CurrentLevel();
     return level && level->Time < halfTime ? SoundID::Play_02_goal_early : SoundID::Play_02_goal;
 }
 

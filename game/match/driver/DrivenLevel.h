@@ -5,6 +5,7 @@
 
 #include "game/match/driver/BufferMessage.h"
 #include "game/match/driver/CrowdVoice.h"
+#include "game/match/driver/Miss.h"
 
 namespace EngineMessages {
 class PzInput;
@@ -28,6 +29,7 @@ public:
     bool goalScored = false;
     bool HeroBurstBuff = false;   // the match runs at the burst's speed
     bool gameOverReceived = false;
+    Miss miss;   // of the last kick
 
 protected:
     void BeginLevel() { *this = {}; }

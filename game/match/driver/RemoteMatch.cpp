@@ -154,7 +154,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     replay.reset();
     if (!switchScene) ShowAutoShoot(false);
 
-    const LevelView data = GameView::CurrentLevelData();
+    const LevelView data = MatchLevels::CurrentLevelData();
     _match.InitMatch(GetMatchConfig(data), data, false);
     PitchcraftCamera::Instance()->StartLevel();
     MarkLearners(*_match.matchConfig);
@@ -196,14 +196,14 @@ void RemoteMatch::OnStartLevel() {
 
     if (!(AppState::IsHighEndDevice() ? ABTest::HighEndMatchBanner() : ABTest::LowEndMatchBanner()))
         Win_HighlightBanner::HideBanner();
-    if (GameView::LevelIndex() == 0 && !CurrentMode().RealPvP)
+    if (MatchLevels::LevelIndex() == 0 && !CurrentMode().RealPvP)
         StartDuelLimits();   // else the server has the clock
 }
 
 void RemoteMatch::StartCameraForLevel() {
     if (_match.IsCinematic()) {
         _match.picture.LeaveToOthers();
-        if (_match.cineCameraGroup) _match.cineCameraGroup->StartCineCamera(GameView::CurrentLevelId());
+        if (_match.cineCameraGroup) _match.cineCameraGroup->StartCineCamera(MatchLevels::CurrentLevelId());
         return;
     }
     if (_match.cineCameraGroup) _match.cineCameraGroup->StopCineCamera();
@@ -242,7 +242,7 @@ void RemoteMatch::StartDuelLimits() {
 /// The glow of the hero's free forced shot, which he has in the first level only.
 void RemoteMatch::ShowAutoShoot(bool show) {
     if (!BuffManager::Instance().AutoForceShootAvailable() || !_match.heroBoneHolder) return;
-    if (GameView::LevelIndex() != GameView::FirstPlayableLevelIndex()) return;
+    if (MatchLevels::LevelIndex() != MatchLevels::FirstPlayableLevelIndex()) return;
     if (show) {
         TrailEffect::Instance().OpenAutoShootTrailEffect(*_match.heroBoneHolder);
         Effects::Instance().AttachAutoShootEffect(_match.heroBoneHolder->Owner());

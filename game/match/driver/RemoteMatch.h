@@ -7,6 +7,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
 #include "game/match/driver/DrivenLevel.h"
+#include "runtime/math/Vec.h"
 #include "runtime/scene/Routine.h"
 
 class RetryEffectManager;

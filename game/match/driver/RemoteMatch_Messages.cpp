@@ -154,7 +154,7 @@ void RemoteMatch::NoteAnimation(const Common::GameMessage& message) {
     const int goalType = name.find("180_bicycle") != name.npos      ? 1
                          : name.find("000_headerdive") != name.npos ? 2
                                                                     : 0;
-    if (goalType != 0) GameView::CurrentEntry().ReplayGoalType = goalType;
+    if (goalType != 0) MatchLevels::CurrentEntry().ReplayGoalType = goalType;
 
     if (animation->info_size() < 2) return;
     const int team = animation->info(0), slot = animation->info(1);

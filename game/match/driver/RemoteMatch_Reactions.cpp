@@ -109,6 +109,7 @@ void CountInSave(std::string_view key) {
 void RemoteMatch::Handle(const BufferMessage& message) {
     if (message.Opcode == OpCode::FrameDetail) return VurireMatchAI_OnGetServerFrame(message.Frame);
 
+    miss.Hear(message, _match, RecordFrameCount);
     PlaySounds(message, _match.IsCinematic());
     crowd.Follow(message.Opcode);
     if (EndsSkillEffect(message.Opcode)) SkillManager::Instance().TryCleanUsingSkillEffect();
@@ -147,7 +148,7 @@ void RemoteMatch::Handle(const BufferMessage& message) {
             return;
         case OpCode::ScPlayerDribblePast:
             if (ABTest::RemoteAiDribbling())
-                EventLog::LogEvent("ai_dribbling", "id", GameView::CurrentLevelId());
+                EventLog::LogEvent("ai_dribbling", "id", MatchLevels::CurrentLevelId());
             return;
         default:
             return;
@@ -155,7 +156,7 @@ void RemoteMatch::Handle(const BufferMessage& message) {
 }
 
 void RemoteMatch::OnGameOver(const EngineMessages::PzGameOver& message) {
-    if (!message.win() && !_match.IsCinematic()) DebugCineData::Save(GameView::CurrentLevelId());
+    if (!message.win() && !_match.IsCinematic()) DebugCineData::Save(MatchLevels::CurrentLevelId());
     ending->OnGameOver(message);
 }
 
@@ -191,7 +192,7 @@ void RemoteMatch::OnGoalScored() {
     if (CrowdVoice::IsLoud() && view.IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
     if (!_match.IsCinematic()) sound.LongVibrate();
     CelebrateInStadium(true);
-    GameView::CurrentEntry().GoalTime = _match.FrameCount;
+    MatchLevels::CurrentEntry().GoalTime = _match.FrameCount;
 
     goalScored = true;
     ++ScoreCount;
@@ -202,7 +203,7 @@ void RemoteMatch::OnGoalScored() {
     if (ABTest::MarkMainCharacterNamePlan() == 2) _match.HideHeroName();
     _match.tools->HideOperators();
     _match.tools->HideBuffs();
-    if (const GameData::Level* level = GameView::CurrentLevel())
+    if (const GameData::Level* level = MatchLevels::CurrentLevel())
         MatchScoreBoard::ShowInStadium(level->AfterGoal(true));
     CountKindOfGoal();
 }

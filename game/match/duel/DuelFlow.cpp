@@ -113,12 +113,12 @@ void DuelFlow::MarkRealPvPGameplayStarted() {
 
 void DuelFlow::OnRealPvPLevelStarted() {
     realPvPLevelStartScore = view->MyGoalCount;
-    realPvPLevelStartHeroGoals = GameView::HeroScores();
-    realPvPLevelStartHeroAssists = GameView::HeroAssists();
-    rt::Log::Info("RealPvP start level: index={0} levelId={1}", GameView::LevelIndex(),
-                  GameView::CurrentLevelId());
-    PvpNet::SubLevelStart(GameView::LevelIndex(), GameView::CurrentLevelId());
-    PrefetchRealPvPLevel(GameView::LevelIndex() + 2);
+    realPvPLevelStartHeroGoals = MatchLevels::HeroScores();
+    realPvPLevelStartHeroAssists = MatchLevels::HeroAssists();
+    rt::Log::Info("RealPvP start level: index={0} levelId={1}", MatchLevels::LevelIndex(),
+                  MatchLevels::CurrentLevelId());
+    PvpNet::SubLevelStart(MatchLevels::LevelIndex(), MatchLevels::CurrentLevelId());
+    PrefetchRealPvPLevel(MatchLevels::LevelIndex() + 2);
 }
 
 void DuelFlow::OnLevelOver() {
@@ -133,17 +133,17 @@ bool DuelFlow::IsLevelWon() const {
 }
 
 void DuelFlow::ReportLevel() {
-    PvpNet::Session().AddSubLevelResult(GameView::LevelIndex(), IsLevelWon());
+    PvpNet::Session().AddSubLevelResult(MatchLevels::LevelIndex(), IsLevelWon());
     const int score = IsLevelWon() ? std::max(view->CurrentScore, 0) : 0;
     if (score > 0) PvpNet::ReportScore(view->TotalScore);
-    PvpNet::SubLevelFinish(GameView::LevelIndex(), GameView::CurrentLevelId(), score, IsLevelWon(),
-                           std::max(GameView::HeroScores() - realPvPLevelStartHeroGoals, 0),
-                           std::max(GameView::HeroAssists() - realPvPLevelStartHeroAssists, 0));
+    PvpNet::SubLevelFinish(MatchLevels::LevelIndex(), MatchLevels::CurrentLevelId(), score, IsLevelWon(),
+                           std::max(MatchLevels::HeroScores() - realPvPLevelStartHeroGoals, 0),
+                           std::max(MatchLevels::HeroAssists() - realPvPLevelStartHeroAssists, 0));
 }
 
 rt::Routine DuelFlow::CoRealPvPNextLevel() {
     ReportLevel();
-    const int index = GameView::LevelIndex() + 1;
+    const int index = MatchLevels::LevelIndex() + 1;
     int& requested = GameDataEffective::Now().RealPvPRequestedIndex;
     std::optional<DuelLevel> next;
     if (!TakeQueuedLevel(next)) {
@@ -158,9 +158,9 @@ rt::Routine DuelFlow::CoRealPvPNextLevel() {
 
     requested = std::max(requested, next->index + 1);
     rt::Log::Info("RealPvP cached next level: index={0} levelId={1} currentIndex={2}", next->index,
-                  next->levelId, GameView::LevelIndex());
+                  next->levelId, MatchLevels::LevelIndex());
     GameDataEffective::Now().Scene->Levels.push_back(next->levelId);
-    GameView::AppendEntry(next->levelId);
+    MatchLevels::AppendEntry(next->levelId);
     view->PlayNextLevelTransition();
 }
 
@@ -228,15 +228,15 @@ void DuelFlow::ReportRealPvPFinalLevel() {
     Win_WeakConnection::Hide();
     StartCoroutine(CoWaitPvPSettlementAfterTimeout());
     ReportLevel();
-    PvpNet::GameFinish(GameView::HeroScores(), GameView::HeroAssists());
+    PvpNet::GameFinish(MatchLevels::HeroScores(), MatchLevels::HeroAssists());
 }
 
 void DuelFlow::ResendRealPvPFinalReports() {
     if (!realPvPGameFinished || freeze) return;
     ReportLevel();
-    PvpNet::GameFinish(GameView::HeroScores(), GameView::HeroAssists());
-    rt::Log::Info("RealPvP resend final reports after reconnect: index={0} score={1}", GameView::LevelIndex(),
-                  view->TotalScore);
+    PvpNet::GameFinish(MatchLevels::HeroScores(), MatchLevels::HeroAssists());
+    rt::Log::Info("RealPvP resend final reports after reconnect: index={0} score={1}",
+                  MatchLevels::LevelIndex(), view->TotalScore);
 }
 
 /// Only the scores stay.

@@ -5,7 +5,7 @@
 #include "game/duel/Win_WeakConnection.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -55,9 +55,9 @@ void DuelFlow::OnPvpReconnectReceived(const Srv::PvpReconnectResponse& answer) {
     if (freeze && !freeze->realPvPAwaitingRetry) ExitRealPvPFreeze();
     if (!realPvPFirstLevelPrepared) return;
     if (answer.has_state() && session.IsRunning()) ResyncDeadline();
-    rt::Log::Info("RealPvP reconnect, resend SubLevelStart index={0} levelId={1}", GameView::LevelIndex(),
-                  GameView::CurrentLevelId());
-    PvpNet::SubLevelStart(GameView::LevelIndex(), GameView::CurrentLevelId());
+    rt::Log::Info("RealPvP reconnect, resend SubLevelStart index={0} levelId={1}", MatchLevels::LevelIndex(),
+                  MatchLevels::CurrentLevelId());
+    PvpNet::SubLevelStart(MatchLevels::LevelIndex(), MatchLevels::CurrentLevelId());
     ResendRealPvPFinalReports();
 }
 

@@ -42,7 +42,7 @@ bool IsHerosKick(const EngineMessages::PzInput* kick) {
 }
 
 bool IsFirstDecisionOfMatch() {
-    return TouchInput().InputSequenceId() < 1 && GameView::LevelIndex() == 0;
+    return TouchInput().InputSequenceId() < 1 && MatchLevels::LevelIndex() == 0;
 }
 
 bool LevelAllowsKickBuffs() {
@@ -201,7 +201,7 @@ bool BuffOffers::EnableAnlgeBuff() const {
 bool BuffOffers::EnableCapabilityBuff() const {
     const auto& context = GameDataEffective::Now();
     if (context.SavePenalty || context.RealPvP) return false;
-    const PZLevel::LevelData* level = GameView::PlayableLevel();
+    const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
     const bool isPenalty = level && level->MatchState() == PZLevel::MatchStateEnum::PlacementPenalty;
     return videoBuff == 1 || (IsFirstDecisionOfMatch() && !isPenalty);
 }
@@ -239,8 +239,10 @@ void BuffOffers::Hide() {
 
 /// From the third try of a level on, but never in the first.
 void BuffOffers::ShowMinigameSkip() {
-    if (!CurrentMode().Minigame || GameView::LevelIndex() <= GameView::FirstPlayableLevelIndex()) return;
-    const int tries = EasySave::GetInt(rt::Format("minigame_skip_open_{0}", GameView::CurrentLevelId()), 0);
+    if (!CurrentMode().Minigame || MatchLevels::LevelIndex() <= MatchLevels::FirstPlayableLevelIndex())
+        return;
+    const int tries =
+        EasySave::GetInt(rt::Format("minigame_skip_open_{0}", MatchLevels::CurrentLevelId()), 0);
     if (TouchInput().InputSequenceId() == 0 && tries > 2) OfferVideo(*minigameSkipBtn);
 }
 

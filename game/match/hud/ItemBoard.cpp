@@ -90,7 +90,7 @@ void ItemBoard::Show(const EngineMessages::PzInput& input) {
 
 /// A level that teaches gives the item that it explains, once.
 void ItemBoard::GiveNewItems() {
-    if (!LoadTutorial::GetTutorialHint(GameView::CurrentLevelId())) return;
+    if (!LoadTutorial::GetTutorialHint(MatchLevels::CurrentLevelId())) return;
     ItemManager& items = ItemManager::Instance();
     for (int index = 0; index < ItemManager::Count; ++index)
         if (const ItemID item{index};

@@ -78,7 +78,7 @@ void PickupButtons::Offer() {
     const BallDestInput& input = *Match::GetMatch()->ballDestInput;
     suitable = input.CurrentInput && input.KickAfter(*input.CurrentInput).isEasyBall;
     const std::string_view plot =
-        GameView::CurrentLevel() ? std::string_view(GameView::CurrentLevel()->PlotStr) : "";
+        MatchLevels::CurrentLevel() ? std::string_view(MatchLevels::CurrentLevel()->PlotStr) : "";
     const auto offer = [this](const Pickup& pickup) {
         Owner().SetActive(true);
         pickup.button->Owner().SetActive(true);

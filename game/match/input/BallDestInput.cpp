@@ -31,6 +31,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 
 namespace PZ {
 
@@ -85,7 +86,7 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     _sublevel = levelId;
     DrawDeflections();
 
-    GameDataEffective::Now().SavePenalty = PlayCamera().UseCineCameraPos = GameView::SavePenaltyLevel();
+    GameDataEffective::Now().SavePenalty = PlayCamera().UseCineCameraPos = MatchLevels::SavePenaltyLevel();
     _touchTrack->SetActive(false);
     HideTutorial();
     TakeHint(hint);
@@ -99,7 +100,7 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
 
 void BallDestInput::DrawDeflections() {
     const auto [plain, withVideo] = GameData::GetAutoDifficultyDeflectDirection(
-        {GameView::LevelIndex(), static_cast<int>(GameView::Entries().size())});
+        {MatchLevels::LevelIndex(), static_cast<int>(MatchLevels::Entries().size())});
     const int first = rt::Random::Shared().Int(0, 100), second = rt::Random::Shared().Int(0, 100);
     deflectDirectionConfig = {first < plain, second < withVideo};
     rt::Log::Info("DeflectDirectionConfig: {0}:{1}, {2}:{3}", plain, first, withVideo, second);
@@ -156,6 +157,15 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
     InputAngle = CurrentInput->angle();
     _match->EnablePlayerCollision(CurrentInput->playerid());
     StartWaiting(std::move(frame));
+}
+
+std::string BallDestInput::KickersLastMove() const {
+    const auto moves = _match->CurrentAnimsBySequenceId.find(InputSequenceId() - 1);
+    if (!CurrentInput || moves == _match->CurrentAnimsBySequenceId.end()) return {};
+    const int kicker = CurrentInput->playerid();
+    return kicker >= 0 && kicker < Match::teamPlayerCount
+               ? rt::Replace(moves->second[0][kicker], "_mirror", "")
+               : "";
 }
 
 void BallDestInput::TakeBackDecision() {
@@ -219,7 +229,7 @@ void BallDestInput::FlushReplay() {
 
 void BallDestInput::ReportMarks() {
     if (!ABTest::RemoteMark()) return;
-    const int level = GameView::CurrentLevelId();
+    const int level = MatchLevels::CurrentLevelId();
     EventLog::LogEvent("mark_sub_move", {{"sub_level_id", level},
                                          {"sub_player_id", CurrentInput ? CurrentInput->playerid() : -1},
                                          {"teammate", teammateMark},

@@ -88,7 +88,9 @@ public:
 
     INPUT_STATE InputStep() const { return _inputStep; }
     bool IsSwiping() const { return _inputStep == INPUT_STATE::KICK_BALL || isDiving; }
-    int InputSequenceId() const;                     // of the level's last request; -1 before the first
+    int InputSequenceId() const;   // of the level's last request; -1 before the first
+    /// The clip that the man on the ball played at the decision before; empty at the first.
+    std::string KickersLastMove() const;
     bool IsHeroTime() const { return isHeroTime; }   // until `FinishInput`, whatever of the sector is drawn
     /// True when the aim lies *outside* the sector. `offset` is the flat way from the ball.
     bool AngleTest(rt::Vec3 aim, rt::Vec3 ground, rt::Vec3& offset) const;

@@ -33,7 +33,7 @@ ComingKick BallDestInput::KickAfter(const EngineMessages::PzInput& request) cons
             _match->GetMatchConfig().matchstate() != EngineMessages::Playing && request.sequenceid() == 0,
         .isPowerShot = BoostOf(ChargeFor(static_cast<int>(request.sequenceid()))).forcesShot,
         .hasMateInReach = HasMateInReach(request),
-        .isEasyBall = GameData::CheckPowerAnim(GameView::KickersLastMove()),
+        .isEasyBall = GameData::CheckPowerAnim(KickersLastMove()),
         .looksAtGoal = Dot(ToXZVector(view), ToXZVector(Court::GoalCenter - ball)) > 0,
         .x = ball.x,
     };
@@ -119,7 +119,7 @@ void BallDestInput::AutoShoot() {
 
 bool BallDestInput::ShootsByHimself() const {
     return BuffManager::Instance().AutoForceShootAvailable() && IsHeroKicking() &&
-           GameView::LevelIndex() == GameView::FirstPlayableLevelIndex();
+           MatchLevels::LevelIndex() == MatchLevels::FirstPlayableLevelIndex();
 }
 
 /// Whose boost it is: the kicker, or the mate who is picked.

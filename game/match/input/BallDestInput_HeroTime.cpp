@@ -70,8 +70,6 @@ void CountDayOfChallenge() {
 
 void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     GameView& controller = *_match->gameView;
-    controller.FailType = GameView::MatchFailType::None;
-    controller.FailObjId = 0;
     heroStartTime = rt::Clock::GameTime();
     isHeroTime = !GameDataEffective::Now().SavePenalty;
     NoteInputPlace(ball);

@@ -93,7 +93,8 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
                             : GetArcNormalizedAngle(gestures, shotCast, chip, bendsFar);
     rt::Log::Info("arc: {0}", curve);
     if (chip && ABTest::RemoteAiDribbling())
-        EventLog::LogEvent("ai_chip", {{"type", shotCast ? 2 : 1}, {"sublevel", GameView::CurrentLevelId()}});
+        EventLog::LogEvent("ai_chip",
+                           {{"type", shotCast ? 2 : 1}, {"sublevel", MatchLevels::CurrentLevelId()}});
     const float slideSqr = Dot(aim - ball, aim - ball);
     if (slideSqr >= longKickSqr) KickEffects::ShowBallImpact(*_match, ball);
 
@@ -165,15 +166,15 @@ void BallDestInput::SaveTest(rt::Vec3 dir) {
 }
 
 void BallDestInput::NoteInputPlace(rt::Vec3 place) {
-    if (static_cast<size_t>(GameView::LevelIndex()) < GameView::Entries().size())
-        GameView::CurrentEntry().LastInputPos = place;
+    if (static_cast<size_t>(MatchLevels::LevelIndex()) < MatchLevels::Entries().size())
+        MatchLevels::CurrentEntry().LastInputPos = place;
 }
 
 // --- The formation
 
 void BallDestInput::MutateFormationConfig() {
     const GameDataEffective& context = GameDataEffective::Now();
-    const LevelView data = GameView::CurrentLevelData();
+    const LevelView data = MatchLevels::CurrentLevelData();
     const PZLevel::LevelData* level = data.Level();
     if (!level || context.DailyLevels() || GameData::IsTraining(context.MatchSceneId) ||
         context.SavePenalty || context.ScoreMode)

@@ -31,7 +31,7 @@ namespace {
 /// From where, and how readily, the mates shoot by themselves. Training keeps the level's own.
 void SendShotTuning() {
     const MatchMode& mode = CurrentMode();
-    const LevelView data = GameView::CurrentLevelData();
+    const LevelView data = MatchLevels::CurrentLevelData();
     if (GameData::IsTraining(mode.MatchSceneId) || !data.Level()) return;
 
     const auto [farther, leastOdds, mostOdds] = GameData::GetShootConfigNewVideoRewind();

@@ -125,7 +125,7 @@ void PitchcraftCamera::Disabled() {
 // --- A level
 
 void PitchcraftCamera::RefreshCameraParam() {
-    const float fov = GameView::CameraFovInMatch();
+    const float fov = MatchLevels::CameraFovInMatch();
     const auto [nearest, farthest] = GameData::GetCameraHeightLimit(fov);
     if (ABTest::CameraAutoModified() && nearest < farthest) {
         minLengthPos2LookAt = nearest;
@@ -359,8 +359,8 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
             .distance = std::max(NearerIn(Shape()) * lengthPos2Lookat + forPace * Dot(way, way),
                                  forHeight * (ball.y + 1)),
             .rise = Rise(),
-            .lens = GameView::CameraFovInMatch(),
-            .low = std::max(0.5f - belowPoint * GameView::CameraYInMatch() - above * ball.y, lowest)};
+            .lens = MatchLevels::CameraFovInMatch(),
+            .low = std::max(0.5f - belowPoint * MatchLevels::CameraYInMatch() - above * ball.y, lowest)};
 }
 
 /// A spring lags by twice the time it takes: so it is given the ball of that moment.
@@ -432,7 +432,7 @@ void PitchcraftCamera::GoWithPlay(float dt) {
 void PitchcraftCamera::WatchFromGoal() {
     constexpr rt::Vec3 spot{11 - Court::pitchHalfW, 0, 0};
     constexpr float height = 2.8f;   // m: down at the keeper, not up into the sky
-    const float lens = LensIn(GameView::CameraFovInMatch(), Shape());
+    const float lens = LensIn(MatchLevels::CameraFovInMatch(), Shape());
     const rt::Vec3 eye = ABTest::CameraGKPos() == 1 ? BehindOwnGoal(lens, Shape()) : _match->CineCameraPos;
     const rt::Vec3 toBall = _match->GetBallPos() - eye;
     const float down = (height - eye.y) / (spot.x - eye.x);
@@ -465,8 +465,8 @@ float PitchcraftCamera::FarthestView() const {
 
 /// Of the eye above the ball, in degrees. Nearer than a level begins it flattens.
 float PitchcraftCamera::Rise() const {
-    if (LevelStartTan >= 0) return LevelStartTan * 60 * GameView::CameraFovInMatch() / 40;
-    const float usual = GameView::CameraTanInMatch();
+    if (LevelStartTan >= 0) return LevelStartTan * 60 * MatchLevels::CameraFovInMatch() / 40;
+    const float usual = MatchLevels::CameraTanInMatch();
     if (!ABTest::CameraAutoTanInMatch()) return usual;
     const float share = GetNormalizedHeight() / std::max(StartHeight(), 0.01f);
     return rt::Lerp(ABTest::CameraAutoTanAngle(), usual, rt::Clamp01(share));
@@ -479,7 +479,7 @@ float PitchcraftCamera::LengthAt(float height) const {
 /// From there play's own lens shows men as large.
 float PitchcraftCamera::LengthFor(const Framing& framing) {
     const auto width = [](float lens) { return std::tan(lens / 2 * Yaw::Radians); };
-    return framing.distance * width(framing.lens) / width(GameView::CameraFovInMatch());
+    return framing.distance * width(framing.lens) / width(MatchLevels::CameraFovInMatch());
 }
 
 void PitchcraftCamera::SetNormalizeCameraHeight(float norVal) {
@@ -501,7 +501,7 @@ void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
 }
 
 float PitchcraftCamera::GetCameraDefaultHeight() const {
-    return std::tan(GameView::CameraTanInMatch() * Yaw::Radians) *
+    return std::tan(MatchLevels::CameraTanInMatch() * Yaw::Radians) *
            (minLengthPos2LookAt + maxLengthPos2LookAt) / 2;
 }
 

@@ -6,6 +6,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RetryEnergy.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -140,9 +141,8 @@ void Win_InGameSetting::ShowCost() {
 
 void Win_InGameSetting::AskBeforeLeaving() {
     const PZ::Match* match = PZ::Match::GetMatch();
-    const PZ::GameView* view = PZ::GameView::Current();
     const bool hasBegun = (match && match->ballDestInput && match->ballDestInput->InputSequenceId() >= 1) ||
-                          PZ::GameView::LevelIndex() > PZ::GameView::FirstPlayableLevelIndex();
+                          PZ::MatchLevels::LevelIndex() > PZ::MatchLevels::FirstPlayableLevelIndex();
     // Of these warnings the first that applies opens, before the one about buffs.
     const auto asks = [this](const char* id) {
         Common::WindowBase* window =
@@ -151,11 +151,12 @@ void Win_InGameSetting::AskBeforeLeaving() {
         return window;
     };
     if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
-    if (view && view->OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm)) return;
+    if (match && PZ::Rewind::OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm))
+        return;
     const char* warning = PZ::SeasonAwardManager::ShouldPromptFirstClearLoss()
                               ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
                           : PZ::RunningEvents::HasJigsawStreak() ? Common::WindowID::Win_QuitLevelConfirm
-                          : view && view->ShowBuffLost()         ? Common::WindowID::Win_QuitLevelConfirmBuff
+                          : PZ::Rewind::ShowBuffLost()           ? Common::WindowID::Win_QuitLevelConfirmBuff
                                                                  : nullptr;
     if (!warning || !asks(warning)) Leave();
 }

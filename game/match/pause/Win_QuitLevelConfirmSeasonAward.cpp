@@ -2,7 +2,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/windows/rewind/LostBuffs.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -17,9 +17,8 @@ void Win_QuitLevelConfirmSeasonAward::Describe(rt::Fields<Win_QuitLevelConfirmSe
 void Win_QuitLevelConfirmSeasonAward::ShowStakes() {
     ui::Show(lostText, PZ::ABTest::NoticeText() == 0);
     ShowLostBuffs(buffLostText);
-    const PZ::GameView* view = PZ::GameView::Current();
     rt::Object& buffs = *buffLostText->Parent();
-    buffs.SetActive(view && view->ShowBuffLost());
+    buffs.SetActive(PZ::Rewind::ShowBuffLost());
     if (!buffs.IsActive()) return;
     rt::UiBox& sheet = rt::UiBox::Of(*buffs.Parent());
     sheet.SetHeight(sheet.Size().y + buffsRoom);

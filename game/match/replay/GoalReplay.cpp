@@ -49,7 +49,7 @@ GoalReplay::GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> 
         plan = GoalPlan::Make(this->clip->frames, task);
 }
 
-GoalPlan::Task GoalReplay::TaskFor(const Match& match, const GameView::Entry& played) {
+GoalPlan::Task GoalReplay::TaskFor(const Match& match, const MatchLevels::Entry& played) {
     const PlayerInfo* scorer = match.GetPlayerInfoByDatabaseId(played.ScoredPlayerId, played.ScoredTeamId);
     return {.goalFrame = played.GoalTime,
             .scorer = scorer ? scorer->PlayerId : -1,
@@ -64,7 +64,7 @@ bool GoalReplay::IsOf(const ReplayManager::Clip& other) const {
 
 void GoalReplay::Begin(bool fills) {
     fillsScreen = fills;
-    const GameView::Entry played = Played();
+    const MatchLevels::Entry played = Played();
     if (fillsScreen && played.ScoredPlayerId == match.HeroDatabaseId && !played.IsOwnGoal)
         GoalFlashcardView::PrepareAgain();   // while the recorder starts
     ClearStadium();
@@ -87,10 +87,10 @@ void GoalReplay::ClearStadium() {
 }
 
 /// What the controller has noted while it was played.
-GameView::Entry GoalReplay::Played() const {
-    const auto& entries = GameView::Entries();
+MatchLevels::Entry GoalReplay::Played() const {
+    const auto& entries = MatchLevels::Entries();
     const auto place = static_cast<size_t>(clip->levelIndex);
-    return place < entries.size() ? entries[place] : GameView::Entry{};
+    return place < entries.size() ? entries[place] : MatchLevels::Entry{};
 }
 
 void GoalReplay::TakeOtherView() {

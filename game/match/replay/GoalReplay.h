@@ -16,7 +16,7 @@ class GoalReplay {
 public:
     GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip);
     /// What is to be planned for a goal that has just been played, or stands in the scene again.
-    static GoalPlan::Task TaskFor(const Match& match, const GameView::Entry& played);
+    static GoalPlan::Task TaskFor(const Match& match, const MatchLevels::Entry& played);
     /// It may begin again in the same scene. A training's tools must be set up anew.
     bool IsOf(const ReplayManager::Clip& other) const;
 
@@ -28,7 +28,7 @@ public:
     void TakeOtherView();
 
 private:
-    GameView::Entry Played() const;
+    MatchLevels::Entry Played() const;
     const std::vector<ReplayShot>& Shots() const { return plan.views[view]; }
     void ClearStadium();
     void BeginShot(size_t which);

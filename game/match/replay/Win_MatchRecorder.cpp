@@ -22,7 +22,7 @@
 namespace {
 
 void LogShare(std::string_view event) {
-    const auto& levels = PZ::GameView::Entries();
+    const auto& levels = PZ::MatchLevels::Entries();
     const auto clip = static_cast<size_t>(ReplayManager::Instance().CurrentReplayClip());
     EventLog::LogEvent(event, {{"level", PZ::CurrentMode().MatchSceneId},
                                {"sub_level", clip < levels.size() ? levels[clip].LevelId() : 0}});

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/foundation/Util.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/GameConnection.h"
@@ -154,7 +154,7 @@ void DebugCineData::SetCameraPos(rt::Vec3 position) {
 
 void DebugCineData::Save(int levelId) {
     const PZ::Match* match = PZ::Match::GetMatch();
-    const PZLevel::LevelData* level = PZ::GameView::PlayableLevel();
+    const PZLevel::LevelData* level = PZ::MatchLevels::PlayableLevel();
     if (!match || !level || !match->PlayCamera()) return;
     Save({levelId, match->FrameCount, level->Team1DatabaseId(), level->Team2DatabaseId(), level->HeroId(),
           match->PlayCamera()->fieldOfView, match->ballDestInput->gestures});

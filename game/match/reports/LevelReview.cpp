@@ -1,6 +1,6 @@
 #include "game/match/reports/LevelReview.h"
 
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/GameConnection.h"
 #include "game/protocol/message.pb.h"
@@ -37,7 +37,7 @@ void LevelReview::SetButtons(bool shown) {
 
 void LevelReview::OnLike(bool like) {
     Srv::LevelMark mark;
-    mark.set_levelid(PZ::GameView::CurrentLevelId());
+    mark.set_levelid(PZ::MatchLevels::CurrentLevelId());
     mark.set_device(rt::Profile::Current().deviceName);
     mark.set_like(like);
     GameConnection::IgnoreFail().Send(Srv::LEVEL_MARK, mark);
@@ -46,7 +46,7 @@ void LevelReview::OnLike(bool like) {
 
 void LevelReview::ShowCommentInput() {
     ui::Show(_comment, !ui::IsShown(_comment));
-    _levelid = PZ::GameView::CurrentLevelId();
+    _levelid = PZ::MatchLevels::CurrentLevelId();
 }
 
 void LevelReview::SendComment(const std::string& text) {

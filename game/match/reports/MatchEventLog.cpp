@@ -9,7 +9,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchMode.h"
 #include "game/gamedata/match/RewindTables.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
@@ -115,14 +115,14 @@ void MatchEventLog::ReportResult(int levelId, bool isWon) const {
     if (!isWon && !PZ::CurrentMode().InPvP)   // the career eases off by this count
         EasySave::SetInt(saveKey::currentLevelFailedTime,
                          EasySave::GetInt(saveKey::currentLevelFailedTime, 0) + 1);
+    const PZ::Miss& miss = match->remoteMatch->miss;
     if (ABTest::RemoteSubLevelResult())
-        EventLog::LogEvent("sub_level_result",
-                           {{"sub_level", levelId},
-                            {"moves", flick},
-                            {"route", Reported(route)},
-                            {"waiting_time", Reported(waitingTime)},
-                            {"fail_type", isWon ? 0 : static_cast<int>(match->gameView->FailType)},
-                            {"fail_object_id", isWon ? 0 : match->gameView->FailObjId}});
+        EventLog::LogEvent("sub_level_result", {{"sub_level", levelId},
+                                                {"moves", flick},
+                                                {"route", Reported(route)},
+                                                {"waiting_time", Reported(waitingTime)},
+                                                {"fail_type", isWon ? 0 : static_cast<int>(miss.FailType)},
+                                                {"fail_object_id", isWon ? 0 : miss.FailObjId}});
     rt::Log::Info("firelog:original_route:{0};original_waiting_time:{1}", route, waitingTime);
     if (ABTest::RemoteMark()) {
         const int seconds =

@@ -5,7 +5,7 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/level_generated.h"
@@ -27,7 +27,7 @@ void MatchThumbnail::Describe(rt::Fields<MatchThumbnail>& saved) {
 }
 
 int MatchThumbnail::SceneOfLevel() {
-    const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
+    const PZ::GameData::Level* level = PZ::MatchLevels::CurrentLevel();
     return level ? level->SceneId : -1;
 }
 
@@ -50,7 +50,7 @@ void MatchThumbnail::Created() {
 
 void MatchThumbnail::OnLevelStart(int) {
     _record = false;
-    const PZLevel::LevelData* level = PZ::GameView::PlayableLevel();
+    const PZLevel::LevelData* level = PZ::MatchLevels::PlayableLevel();
     if (!level || !IsSceneRecorded()) return;
     const int homeplayercount = static_cast<int>(flatbuffers::VectorLength(level->Team1Players()));
     const int awayplayercount = static_cast<int>(flatbuffers::VectorLength(level->Team2Players()));

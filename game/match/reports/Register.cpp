@@ -1,7 +1,7 @@
 #include "game/match/reports/Register.h"
 
 #include "game/foundation/log/EventLog.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/reports/LevelReview.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/reports/MatchThumbnail.h"
@@ -14,7 +14,7 @@ void RegisterMatchReports() {
     rt::Register<LevelReview>("LevelReview");
 
     PZ::ABTest::OnParse("ParseMatchRecord", PZ::ABTest::ParseMatchRecord);
-    EventLog::UseMatchLink({.currentLevelId = PZ::GameView::CurrentLevelId,
+    EventLog::UseMatchLink({.currentLevelId = PZ::MatchLevels::CurrentLevelId,
                             .currentSceneId = MatchThumbnail::SceneOfLevel,
                             .send = [](int op, const Record::Message& message) {
                                 ServerLink::SendMessage(static_cast<Srv::OpCode>(op), message);

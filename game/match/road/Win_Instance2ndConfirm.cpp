@@ -1,6 +1,6 @@
 #include "game/match/road/Win_Instance2ndConfirm.h"
 
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/road/Win_InstanceSettlement.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
@@ -21,8 +21,8 @@ void Win_Instance2ndConfirm::OnOpen(const std::any& parameter) {
     quitBtn->Clicked.Add(this, &Win_Instance2ndConfirm::GiveUp);
     rewindBtn->Clicked.Add(this, takeBack);
     videoBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [takeBack](bool) { takeBack(); }});
-    ui::Show(rewindBtn, PZ::GameView::HasFreeRewind());
-    ui::Show(videoBtn, !PZ::GameView::HasFreeRewind());
+    ui::Show(rewindBtn, PZ::Rewind::HasFreeRewind());
+    ui::Show(videoBtn, !PZ::Rewind::HasFreeRewind());
 }
 
 void Win_Instance2ndConfirm::GiveUp() {

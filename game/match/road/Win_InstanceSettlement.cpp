@@ -7,7 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/match/WindowID.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/ui/controls/Optional.h"
 
 void Win_InstanceSettlement::Describe(rt::Fields<Win_InstanceSettlement>& saved) {
@@ -45,9 +45,10 @@ void Win_InstanceSettlement::OnOpen(const std::any& parameter) {
         confirmIcon->SetSprite(
             Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlasCommon(), "icon_bag"));
     // The stored totals count a match once it is won.
-    goal->SetText(std::to_string(ChampionRoad::Goals(season) + (champion ? 0 : PZ::GameView::HeroScores())));
+    goal->SetText(
+        std::to_string(ChampionRoad::Goals(season) + (champion ? 0 : PZ::MatchLevels::HeroScores())));
     assist->SetText(
-        std::to_string(ChampionRoad::Assists(season) + (champion ? 0 : PZ::GameView::HeroAssists())));
+        std::to_string(ChampionRoad::Assists(season) + (champion ? 0 : PZ::MatchLevels::HeroAssists())));
     myProfile->Refresh(nullptr, true, nullptr, 1);
 }
 

@@ -188,7 +188,7 @@ rt::Routine Match::RestartRoutine(bool switchScene, bool startOver) {
     Common::Connection::Instance().Connect();
     VurireMatchAI::StartMatch(*matchConfig);
     if (remoteMatch) remoteMatch->RequestFirstFrames();
-    OnLevelStartEvent.Invoke(GameView::CurrentLevelId());
+    OnLevelStartEvent.Invoke(MatchLevels::CurrentLevelId());
 }
 
 void Match::GiveUp(const std::string& what) {
@@ -200,7 +200,7 @@ void Match::GiveUp(const std::string& what) {
         {.parameter =
              Win_AlertBox::AlertBoxParameter{.Title = "alert_title",
                                              .Content = "match_missing",
-                                             .ContentParam = std::to_string(GameView::CurrentLevelId()),
+                                             .ContentParam = std::to_string(MatchLevels::CurrentLevelId()),
                                              .Callback = {this, &Match::LeaveAfterFailure}},
          .onTop = true});
 }

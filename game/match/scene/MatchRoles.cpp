@@ -8,7 +8,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/Court.h"
 #include "game/level/activities/Activities.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
@@ -35,7 +35,7 @@ int DrawLegendaryHero(Men own, rt::Vec3 ball) {
 int LegendaryHero(Men own, rt::Vec3 ball) {
     const Activity& activity = LegendaryMatchManager::Instance();
     const std::string key = rt::Format("legendary_match_{0}_{1}_{2}_hero_id", activity.Config.id,
-                                       activity.GetTotalScore(), GameView::CurrentLevelId());
+                                       activity.GetTotalScore(), MatchLevels::CurrentLevelId());
     if (rt::Settings::GetInt(key) == 0) rt::Settings::SetInt(key, DrawLegendaryHero(own, ball));
     return rt::Settings::GetInt(key);
 }
@@ -55,7 +55,7 @@ int ChooseHero(int named, Men own, rt::Vec3 ball) {
         return std::pair(man->PlayerId == 0, DistanceTo(ball)(man));
     };
     const int nearest = std::ranges::min(own, {}, keeperLast)->PlayerId;
-    rt::Log::Warning("level {0} has no player {1} to be the hero: it is {2}", GameView::CurrentLevelId(),
+    rt::Log::Warning("level {0} has no player {1} to be the hero: it is {2}", MatchLevels::CurrentLevelId(),
                      hero, nearest);
     return nearest;
 }

@@ -6,7 +6,7 @@
 #include "game/foundation/Extentions.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/Effects.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/FootprintManager.h"
@@ -81,7 +81,7 @@ void Match::UpdateFrame(const EngineFrame& frame, const EngineFrame& next, float
     tools->TouchGatesAndBuffs();
 
     FrameCount = frame.Number();
-    GameView::NoteTick(FrameCount);
+    MatchLevels::NoteTick(FrameCount);
     if (PreFrame != FrameCount) OnUpdateFrame.Invoke(1.f / static_cast<float>(_AiFPS));
     PreFrame = FrameCount;
     shownFrame = frame;

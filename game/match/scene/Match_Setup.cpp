@@ -73,7 +73,7 @@ int HeroIdOf(const LevelView& data) {
 /// The hero's places in all levels of the match: nobody else who stands out may take one of them.
 std::set<int> HeroIdsOfMatch() {
     std::set<int> ids;
-    for (const GameView::Entry& entry : GameView::Entries())
+    for (const MatchLevels::Entry& entry : MatchLevels::Entries())
         if (entry.Data) ids.insert(HeroIdOf(entry.Data));
     return ids;
 }
@@ -117,11 +117,11 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     PlaceOfficials(GameData::NeedOfficial(CurrentMode().MatchSceneId), LastMenOfSides());
     dress.Officials();
     CompleteMatchHairAtlas();
-    ballDestInput->Init(LoadTutorial::GetTutorialHint(GameView::CurrentLevelId()),
-                        GameView::CurrentLevelId());
+    ballDestInput->Init(LoadTutorial::GetTutorialHint(MatchLevels::CurrentLevelId()),
+                        MatchLevels::CurrentLevelId());
     BeginCounting();
 
-    if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), GameView::CurrentLevelId());
+    if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), MatchLevels::CurrentLevelId());
     if (!IsCinematic()) {
         CarnivalManager::Instance().GenerateForLevel(*this, *matchConfig);
         RatingStarManager::Instance().GenerateForLevel(*this);

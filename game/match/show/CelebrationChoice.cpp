@@ -7,7 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Random.h"
@@ -24,7 +24,7 @@ using Occasion = GameData::CelebrationNewType;
 rt::Static<std::deque<std::string>> lastOnes;
 
 bool IsLastLevel() {
-    return GameView::LevelIndex() == GameView::LastPlayableLevelIndex();
+    return MatchLevels::LevelIndex() == MatchLevels::LastPlayableLevelIndex();
 }
 
 /// A side that is still not ahead may hurry back; one that loses in the end has little to cheer.
@@ -32,7 +32,7 @@ EngineMessages::CelebrationType MoodOfGoal() {
     const GameData::Scene& scene = *GameDataEffective::Now().Scene;
     if (IsLastLevel())
         return scene.MyScore < scene.OppoScore ? EngineMessages::Unexcited : EngineMessages::Excited;
-    const GameData::Level& level = *GameView::CurrentLevel();
+    const GameData::Level& level = *MatchLevels::CurrentLevel();
     const bool hurries = level.MyScore + 1 <= level.OppoScore && rt::Random::Shared().Int(0, 2) == 1;
     return hurries ? EngineMessages::Hasty : EngineMessages::Excited;
 }
@@ -40,14 +40,14 @@ EngineMessages::CelebrationType MoodOfGoal() {
 /// An equaliser, or the lead after having been behind.
 bool TurnsMatch(const GameData::Level& level) {
     if (level.OppoScore == level.MyScore + 1) return true;
-    const auto wasBehind = [](const GameView::Entry& entry) {
+    const auto wasBehind = [](const MatchLevels::Entry& entry) {
         const GameData::Level* earlier =
             entry.LevelId() > 0 ? GameData::GetLevelById(entry.LevelId()) : nullptr;
         return earlier && earlier->MyScore < earlier->OppoScore;
     };
-    const auto& entries = GameView::Entries();
+    const auto& entries = MatchLevels::Entries();
     return level.MyScore == level.OppoScore &&
-           std::any_of(entries.begin(), entries.begin() + GameView::LevelIndex(), wasBehind);
+           std::any_of(entries.begin(), entries.begin() + MatchLevels::LevelIndex(), wasBehind);
 }
 
 bool VisitsFormerClub() {
@@ -62,8 +62,8 @@ bool VisitsFormerClub() {
 
 std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
     const GameData::Scene& scene = *GameDataEffective::Now().Scene;
-    const GameData::Level& level = *GameView::CurrentLevel();
-    const GameView::Entry& entry = GameView::CurrentEntry();
+    const GameData::Level& level = *MatchLevels::CurrentLevel();
+    const MatchLevels::Entry& entry = MatchLevels::CurrentEntry();
     const bool byHero = match.LastScorePlayerId == match.HeroDatabaseId;
     const bool isFromFar = rt::Length(entry.LastInputPos - rt::Vec3{55, 0, 0}) > 23;
 
@@ -71,7 +71,7 @@ std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
         {Occasion::sorry, byHero && VisitsFormerClub()},
         {Occasion::lastwinning, level.Time > 85 && TurnsMatch(level)},
         {Occasion::super, byHero && (entry.ReplayGoalType == 1 || isFromFar || TurnsMatch(level))},
-        {Occasion::lastgoal, GameView::Entries().size() >= 3 && IsLastLevel() &&
+        {Occasion::lastgoal, MatchLevels::Entries().size() >= 3 && IsLastLevel() &&
                                  scene.MyScore >= scene.OppoScore && scene.MyScore != 0},
         {Occasion::behind, byHero && level.MyScore + 1 < level.OppoScore},
         {byHero                                             ? Occasion::goal

@@ -48,7 +48,7 @@ void RateGoal(const GameView& view, bool isHeros) {
     RatingStarManager& rating = RatingStarManager::Instance();
     if (!rating.Available()) return;
     rating.AddScore(RatingStarManager::goal, false, isHeros);
-    if (GameView::LevelIndex() != GameView::LastPlayableLevelIndex()) return;
+    if (MatchLevels::LevelIndex() != MatchLevels::LastPlayableLevelIndex()) return;
     for (int step = 0; step < view.RemainSteps; ++step)
         rating.AddScore(RatingStarManager::step_score, false, false);
 }
@@ -65,17 +65,17 @@ void GoalCelebration::OnMatchScoreChanged(const EngineMessages::MatchScoreChange
     match.LastScoreTeamId = goal.teamid();
     match.LastOwnGoal = goal.own_goal();
     match.LastAssistPlayerId = goal.assistid();
-    GameView::CurrentEntry().ScoredPlayerId = match.LastScorePlayerId;
-    GameView::CurrentEntry().ScoredTeamId = match.LastScoreTeamId;
-    GameView::CurrentEntry().IsOwnGoal = match.LastOwnGoal;
+    MatchLevels::CurrentEntry().ScoredPlayerId = match.LastScorePlayerId;
+    MatchLevels::CurrentEntry().ScoredTeamId = match.LastScoreTeamId;
+    MatchLevels::CurrentEntry().IsOwnGoal = match.LastOwnGoal;
 
     if (goal.teamid() == 0) {
-        GameView::CountForHero(match.LastScorePlayerId == match.HeroDatabaseId,
-                               match.LastAssistPlayerId == match.HeroDatabaseId);
+        MatchLevels::CountForHero(match.LastScorePlayerId == match.HeroDatabaseId,
+                                  match.LastAssistPlayerId == match.HeroDatabaseId);
         ++match.gameView->MyScore;
         match.gameView->OnLevelWon();
     }
-    match.HatterPlayerId = GameView::HeroScores() >= 3 ? match.HeroDatabaseId : -1;
+    match.HatterPlayerId = MatchLevels::HeroScores() >= 3 ? match.HeroDatabaseId : -1;
     DelayGoalValidated();
 }
 
@@ -103,8 +103,8 @@ void GoalCelebration::DelayGoalValidated() {
 /// The engine's order: 0, the mood, x and z of the place, 0, then who takes part.
 void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
     EngineMessages::FloatValues order;
-    const GameData::Level* level = GameView::CurrentLevel();
-    const bool isLast = GameView::LevelIndex() == GameView::LastPlayableLevelIndex(),
+    const GameData::Level* level = MatchLevels::CurrentLevel();
+    const bool isLast = MatchLevels::LevelIndex() == MatchLevels::LastPlayableLevelIndex(),
                hasTime = isLast || (MatchCutscene::HasTimeFor(MatchCutscene::longestCelebration) &&
                                     !(level && level->IsShootOut()));
     if (hasTime && NeedCeleTimeline() && level && level->Time > 0) ChooseCelebration(scorer, order);
@@ -174,7 +174,7 @@ void GoalCelebration::GrantBonusStar() {
     HeroStarManager& stars = HeroStarManager::Instance();
     if (!ABTest::NewStarRule() || ABTest::SimpleStarRule() != ABTest::SimpleStar::Three ||
         !stars.Available() || stars.BonusStarGenerated ||
-        GameView::LevelIndex() != GameView::FirstPlayableLevelIndex())
+        MatchLevels::LevelIndex() != MatchLevels::FirstPlayableLevelIndex())
         return;
     const rt::Vec3 ball = match.GetBallPos();
     HeroStar* star =

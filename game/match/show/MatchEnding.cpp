@@ -21,7 +21,6 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/GoalReplay.h"
-#include "game/match/replay/MissStory.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
@@ -63,17 +62,6 @@ std::vector<int> WithRecord(std::vector<int> records, int count) {
     return records;
 }
 
-/// What to call a kick that no opponent has taken; empty for any other.
-std::string UntakenWords(const Match& match) {
-    const ReplayManager& recorded = ReplayManager::Instance();
-    const auto& asked = match.ballDestInput->CurrentInput;
-    if (!asked) return "";
-    const auto story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(), asked->playerid(), 0);
-    if (story.kicker < 0 || !story.takers.empty()) return "";
-    const bool isReached = recorded.Touches().back().frame > story.kick.Number();   // a mate was too slow
-    return isReached ? "time_up" : "Unreached";
-}
-
 }   // namespace
 
 void MatchEnding::OnGameOver(const EngineMessages::PzGameOver& message) {
@@ -100,18 +88,18 @@ void MatchEnding::OnLevelWon() {
         EasySave::SetInt("save_penalty", 1);
         match.ballDestInput->ResetInputStep();
     }
-    const bool isInMatchTime = GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0;
+    const bool isInMatchTime = MatchLevels::CurrentLevel() && MatchLevels::CurrentLevel()->Time > 0;
     if (isPlayed && (context.RealPvP || isInMatchTime) && !view.MinigameSkippedThisLevel)
-        ReplayManager::Instance().SaveClip(match.matchConfig, GameView::CurrentLevelData(),
-                                           GameView::LevelIndex(),
-                                           GoalReplay::TaskFor(match, GameView::CurrentEntry()));
-    if (isPlayed) match.OnLevelFinish(GameView::CurrentLevelId());
+        ReplayManager::Instance().SaveClip(match.matchConfig, MatchLevels::CurrentLevelData(),
+                                           MatchLevels::LevelIndex(),
+                                           GoalReplay::TaskFor(match, MatchLevels::CurrentEntry()));
+    if (isPlayed) match.OnLevelFinish(MatchLevels::CurrentLevelId());
     context.SavePenalty = false;   // after the reports, before the next level sets its own
 
     const bool isTrial = MatchOpening::TimelineMemorySupprot() && GameData::IsTrial(context.MatchSceneId);
     if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
-        driver.celebration->StartCelebrateTimeline(GameView::LevelIndex() + 1 ==
-                                                   std::ssize(GameView::Entries()));
+        driver.celebration->StartCelebrateTimeline(MatchLevels::LevelIndex() + 1 ==
+                                                   std::ssize(MatchLevels::Entries()));
     else if (view.IsClockRunning())
         match.StartCoroutine(EndWhenWhistled());
     else
@@ -124,21 +112,10 @@ rt::Routine MatchEnding::EndWhenWhistled() {
 }
 
 void MatchEnding::OnLevelLost(bool isOffside) {
-    GameView& view = *match.gameView;
-    if (view.FailType == GameView::MatchFailType::None &&
-        GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {
-        view.FailType = GameView::MatchFailType::OBSTACLES;
-        view.FailObjId = match.tools->GetNearestToolsId(match.GetBallPos());
-        view.MissFrame = view.PropFrame;
-    } else if (view.FailType == GameView::MatchFailType::None) {
-        const rt::Object* opponent = match.GetNearestPlayerToBall(1);
-        view.FailType = GameView::MatchFailType::TACKLE;
-        if (view.MissWords.empty()) view.MissWords = UntakenWords(match);
-        view.FailObjId = opponent ? opponent->Get<PlayerInfo>()->PlayerId : 0;
-    }
-    match.OnMatchFailed(GameView::CurrentLevelId());
+    driver.miss.EndLevel(match);
+    match.OnMatchFailed(MatchLevels::CurrentLevelId());
     driver.GamePhase = GamePhase::WaitUserRetry;
-    view.OnGameFail(isOffside);
+    match.gameView->OnGameFail(isOffside);
     if (RunningEvents::IsFrontier()) {
         Raise(saveKey::failedInPhase);
         Raise(saveKey::failedInScene);
@@ -196,7 +173,7 @@ rt::Routine MatchEnding::LeaveByItself() {
 
 void MatchEnding::SettleWin() {
     if (std::exchange(isSettled, true)) return;
-    if (!driver.gameOverReceived) match.OnLevelFinish(GameView::CurrentLevelId());
+    if (!driver.gameOverReceived) match.OnLevelFinish(MatchLevels::CurrentLevelId());
     match.OnMatchOver();
     BuffManager::Instance().SetWinCombo(BuffSave::WinCombo() + 1);
     RunningEvents::CountCombo(true);
@@ -218,7 +195,7 @@ void MatchEnding::SettleWin() {
 
 void MatchEnding::RecordGoals() const {
     const auto& context = GameDataEffective::Now();
-    const int goals = GameView::HeroScores(), assists = GameView::HeroAssists();
+    const int goals = MatchLevels::HeroScores(), assists = MatchLevels::HeroAssists();
     if (context.InInstance) {
         Raise(saveKey::instanceGoals + std::to_string(context.Scene->SeasonId), goals);
         Raise(saveKey::instanceAssists + std::to_string(context.Scene->SeasonId), assists);

@@ -110,7 +110,7 @@ bool MatchOpening::IsCeremony() {
 std::string MatchOpening::GetAdmissionTimeLine() {
     const auto& context = GameDataEffective::Now();
     if (!TimelineMemorySupprot() || context.NoviceSkipAdmission() || !context.Scene) return {};
-    if (!GameView::CurrentLevel() || GameView::CurrentLevel()->Time < 1) return {};
+    if (!MatchLevels::CurrentLevel() || MatchLevels::CurrentLevel()->Time < 1) return {};
     const GameData::Scene& scene = *context.Scene;
     const bool isFirstStep = walkIn->admissionPath.empty();
     if (isFirstStep && FansGreetHero(scene)) return Cutscenes::GetHeroTifoTimeline();

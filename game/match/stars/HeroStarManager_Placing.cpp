@@ -15,7 +15,7 @@
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/buffs/BuffManager.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
@@ -191,7 +191,7 @@ void HeroStarManager::GenerateForLevel(PZ::Match& match) {
     Clear();
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
     if (context.Minigame) return GenerateForLevelMinigame(match);
-    const int levelId = PZ::GameView::CurrentLevelId();
+    const int levelId = PZ::MatchLevels::CurrentLevelId();
     if (!Available() || !context.Scene || !StarPlan::MayHaveStars(levelId)) return;
     const bool isNewbie = !PZ::GameData::IsFormalMatch(context.MatchSceneId) &&
                           !PZ::GameData::IsTrainingStar(context.MatchSceneId) && !context.DailyChallenge;
@@ -202,7 +202,7 @@ void HeroStarManager::GenerateForLevel(PZ::Match& match) {
     const bool hasBuff = BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar);
     StarPlan plan = StarPlan::Load();
     if (context.DailyChallenge || plan.sceneId != context.Scene->Id) {
-        plan = StarPlan::Draw(PZ::GameView::LevelDataList(),
+        plan = StarPlan::Draw(PZ::MatchLevels::LevelDataList(),
                               {.isDaily = context.DailyChallenge,
                                .withBuff = hasBuff,
                                .onlyOne = ABTest::SimpleStarRule() == ABTest::SimpleStar::Single});
@@ -259,7 +259,7 @@ void HeroStarManager::GenerateForLevelMinigame(PZ::Match& match) {
     ClearGeneration();
     if (match.ballDestInput)
         firstKick = {match.ballDestInput->OnInputBallKick, this, &HeroStarManager::OnMinigameFirstKick};
-    const PZLevel::LevelData* level = PZ::GameView::PlayableLevel();
+    const PZLevel::LevelData* level = PZ::MatchLevels::PlayableLevel();
     if (!level) return;
     const auto mark = [&](int type, int id, const PZLevel::Vector3* at, bool isStar1) {
         if (type >= 0 && at)

@@ -39,7 +39,7 @@ bool RatingStarManager::Available() const {
 void RatingStarManager::GenerateForLevel(PZ::Match& match) {
     Clear();
     if (!Available() || !BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar) ||
-        PZ::GameView::LevelIndex() != PZ::GameView::FirstPlayableLevelIndex() || !starTemplate ||
+        PZ::MatchLevels::LevelIndex() != PZ::MatchLevels::FirstPlayableLevelIndex() || !starTemplate ||
         !match.heroBoneHolder)
         return;
     rt::Object& hero = match.heroBoneHolder->Owner();

@@ -4,7 +4,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/windows/PlotMoment.h"
 #include "game/net/save/EasySave.h"
 #include "runtime/core/Random.h"
@@ -45,7 +45,7 @@ std::optional<AutoPlotString::Candidate> WeighLine(const GameData::PlotString& l
 std::vector<AutoPlotString::Candidate> AutoPlotString::Candidates(std::span<const GameData::PlotString> lines,
                                                                   PlotStringType type, int levelId) {
     const auto& scene = GameDataEffective::Now().Scene;
-    const GameData::Level* level = GameView::CurrentLevel();   // a legendary match has a score of its own
+    const GameData::Level* level = MatchLevels::CurrentLevel();   // a legendary match has a score of its own
     if (!level || level->Id != levelId) level = GameData::GetLevelById(levelId);
     if (!scene || !level) return {};
     const PlotMoment moment(*scene, *level, type == PlotStringType::News || type == PlotStringType::Twitter);

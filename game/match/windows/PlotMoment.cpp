@@ -7,7 +7,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
@@ -83,12 +83,12 @@ std::optional<PlotMoment::Measure> PlotMoment::MeasureFor(Id condition) const {
     case oppo_goals_n:                     return equal(theirs);
     case oppo_goals_more_than_n:           return more(theirs);
     case oppo_goals_less_than_n:           return less(theirs);
-    case hero_goals_n:                     return equal(GameView::HeroScores());
-    case hero_goals_more_than_n:           return more(GameView::HeroScores());
-    case hero_goals_less_than_n:           return less(GameView::HeroScores());
-    case hero_assists_n:                   return equal(GameView::HeroAssists());
-    case hero_assists_more_than_n:         return more(GameView::HeroAssists());
-    case hero_assists_less_than_n:         return less(GameView::HeroAssists());
+    case hero_goals_n:                     return equal(MatchLevels::HeroScores());
+    case hero_goals_more_than_n:           return more(MatchLevels::HeroScores());
+    case hero_goals_less_than_n:           return less(MatchLevels::HeroScores());
+    case hero_assists_n:                   return equal(MatchLevels::HeroAssists());
+    case hero_assists_more_than_n:         return more(MatchLevels::HeroAssists());
+    case hero_assists_less_than_n:         return less(MatchLevels::HeroAssists());
     case self_lag_behind_gap_n:            return equal(theirs - own);
     case self_lag_behind_gap_more_than_n:  return more(theirs - own);
     case self_lead_gap_n:                  return equal(own - theirs);
@@ -192,7 +192,7 @@ bool PlotMoment::HoldsOnPitch(Id condition) const {
     };
     const auto next = NextPlace();
     const auto nextBeginsWith = [&](State wanted) {
-        const auto& levels = GameView::Entries();
+        const auto& levels = MatchLevels::Entries();
         const PZLevel::LevelData* data = next && *next < levels.size() ? levels[*next].Data.Level() : nullptr;
         return data && data->MatchState() == wanted;
     };

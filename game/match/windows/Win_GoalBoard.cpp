@@ -4,7 +4,7 @@
 
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/gamedata/GameData.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -17,7 +17,7 @@ void Win_GoalBoard::Describe(rt::Fields<Win_GoalBoard>& saved) {
 
 void Win_GoalBoard::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
+    const PZ::GameData::Level* level = PZ::MatchLevels::CurrentLevel();
     const Goal goal =
         TryParameterAs<Goal>(parameter).value_or(Goal{.minute = level ? level->GoalMinute() : -1});
     const bool isHeros = goal.scorer.empty();

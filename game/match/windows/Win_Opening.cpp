@@ -5,7 +5,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/CutSceneSetting.h"
 #include "game/match/WindowID.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/LocalDate.h"
 #include "game/match/windows/Win_ScoreBoard.h"
@@ -63,7 +63,7 @@ void Win_Opening::ShowStory() {
     if (!written.empty()) rt::Log::Info("[Opening] {0}", written);
     const std::string story = written.empty()
                                   ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::Opening,
-                                                               PZ::GameView::CurrentLevelId())
+                                                               PZ::MatchLevels::CurrentLevelId())
                                   : match.FormatStringById(written);
     ui::Show(ui::ParentOf(opening), !story.empty());
     ui::SetWritten(opening, story);

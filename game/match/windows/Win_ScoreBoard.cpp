@@ -112,7 +112,7 @@ void Win_ScoreBoard::ShowTeams() {
 
 void Win_ScoreBoard::ShowScore(ScoreBoardType type) {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
-    const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
+    const PZ::GameData::Level* level = PZ::MatchLevels::CurrentLevel();
     int mine = level ? level->MyScore : 0, theirs = level ? level->OppoScore : 0;
     const bool isOver = type == ScoreBoardType::PostGame;
     if (isOver && context.InPvP) {

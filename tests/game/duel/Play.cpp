@@ -167,13 +167,13 @@ TEST_F(DuelPlay, AChanceThatComesAgainSaysWhyAndShowsWhatTheEngineSuggests) {
     EXPECT_EQ(HudSays("PvPInfo/Step"), "Goal +10");
     const auto hint = [this] { return Match().Owner().GetBelow<PZ::TutorialHint>(); };
     EXPECT_FALSE(hint());
-    const int level = PZ::GameView::CurrentLevelId();
+    const int level = PZ::MatchLevels::CurrentLevelId();
     KickOutOfPlay();
     ASSERT_TRUE(WaitUntil([&] { return Driver().GameOverReceived(); }, 10));
     ASSERT_TRUE(ReachDecision());
     Wait(2);
     Picture("duel_again");
-    EXPECT_EQ(PZ::GameView::CurrentLevelId(), level);
+    EXPECT_EQ(PZ::MatchLevels::CurrentLevelId(), level);
     EXPECT_THAT(HudSays("Plot"), testing::HasSubstr("the same chance again"));
     ASSERT_TRUE(hint());
     const EngineMessages::PzInput& asked = *Match().ballDestInput->CurrentInput;
@@ -322,7 +322,7 @@ TEST_F(DuelPlay, GoesOnWithAHostileOpponentUnknownLevelsAndGatesWithoutANumber) 
         mallory.Send(Srv::PVP_READY, ready);
         ASSERT_TRUE(ReachDecision());
         Picture(rt::Format("duel_hostile{0}", wild > 0));
-        EXPECT_THAT(PvpFallbackLevels::GetAllLevels(), testing::Contains(PZ::GameView::CurrentLevelId()));
+        EXPECT_THAT(PvpFallbackLevels::GetAllLevels(), testing::Contains(PZ::MatchLevels::CurrentLevelId()));
 
         wire.TellLevel(1, 13000, NAN);
         wire.TellLevel(2, 13001, wild * 1e100);
@@ -344,7 +344,7 @@ TEST_F(DuelPlay, GoesOnWithAHostileOpponentUnknownLevelsAndGatesWithoutANumber) 
         Picture(rt::Format("duel_opponent_left{0}", wild > 0));
         ASSERT_TRUE(ReachWindow(Id::Win_PvPDebriefing));
         EXPECT_EQ(PvpNet::Session().Result->result(), Srv::PVP_RESULT_WIN);
-        EXPECT_EQ(PZ::GameView::LevelIndex(), 3);
+        EXPECT_EQ(PZ::MatchLevels::LevelIndex(), 3);
         Press(Id::Win_PvPDebriefing, "Next");
         ASSERT_TRUE(Reaches(IsInLobby));
     }

@@ -45,7 +45,7 @@ TEST(MatchReports, ALostLevelReachesTheServerWhenTheFlagsAskForIt) {
     PZ::AppState::Instance().ShowDebugInfo = true;
     game.View().ShowButtons(false);
     game.Step();
-    const int level = PZ::GameView::CurrentLevelId();
+    const int level = PZ::MatchLevels::CurrentLevelId();
     game.Picture("level_review");
     game.PressHud("Menu/Developer/Review/Dislike");
     EXPECT_FALSE(game.HudShows("Menu/Developer/Review/Like"));

@@ -7,7 +7,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
 #include "game/match/windows/result/Win_Debriefing.h"
@@ -139,7 +139,7 @@ TEST(DailyCoins, LieInEveryLevelHoweverOftenTheyAreDrawn) {
     PlayedMatch game({.scene = 12, .levels = {11000, 11001, 11002}});
     ASSERT_TRUE(game.ReachDecision());
     for (int draw = 0; draw < 12; ++draw)
-        EXPECT_EQ(StarPlan::Draw(PZ::GameView::LevelDataList(), {.isDaily = true}).levelStars.size(), 3u);
+        EXPECT_EQ(StarPlan::Draw(PZ::MatchLevels::LevelDataList(), {.isDaily = true}).levelStars.size(), 3u);
 }
 
 TEST(ExtraStars, WaitWhereTheyCanBeReachedWhenTheMatchBeginsWithAPenaltyToSave) {

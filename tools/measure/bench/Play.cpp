@@ -120,10 +120,10 @@ void MatchLevelChange(benchmark::State& run) {
     double change = 0, longestFrame = 0;
     for (auto _ : run) {
         while (!robot::Footballer::IsAsked()) game.Step();
-        PZ::GameView::GoToEntry(0);
+        PZ::MatchLevels::GoToEntry(0);
         match.gameView->NextLevel();
         double took = 0;
-        while (PZ::GameView::LevelIndex() == 0 || match.PreFrame != match.FrameCount) took += timedStep();
+        while (PZ::MatchLevels::LevelIndex() == 0 || match.PreFrame != match.FrameCount) took += timedStep();
         change = std::max(change, took);
         while (!robot::Footballer::IsAsked()) longestFrame = std::max(longestFrame, timedStep());
     }

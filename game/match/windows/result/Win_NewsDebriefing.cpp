@@ -30,7 +30,7 @@ void Win_NewsDebriefing::OnOpen(const std::any& parameter) {
     const std::string written = match.Scene ? match.Scene->NewsStr : "";
     if (!written.empty()) rt::Log::Info("[News] {0}", written);
     ui::SetWritten(Content, written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::News,
-                                                                         PZ::GameView::CurrentLevelId())
+                                                                         PZ::MatchLevels::CurrentLevelId())
                                             : match.FormatStringById(written));
     ui::SetText(Time, DateText(LocalToday()));
 

@@ -1,22 +1,23 @@
 #include "game/match/windows/rewind/UI_MissHeadline.h"
 
 #include "game/gamedata/GameData.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchLevels.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/scene/Match.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
 
-static const char* HeadlineOfMiss(const PZ::GameView& view) {
-    using Fail = PZ::GameView::MatchFailType;
-    constexpr int missedShot = 100;
-    if (PZ::GameView::SavePenaltyLevel()) return "miss_conceded";
-    switch (view.FailType) {
-        case Fail::OUT:
-            return view.FailObjId == missedShot ? "miss_wide" : "miss_out";
-        case Fail::TACKLE:
+static const char* HeadlineOf(const PZ::Miss& miss) {
+    using enum PZ::MatchFailType;
+    if (PZ::MatchLevels::SavePenaltyLevel()) return "miss_conceded";
+    switch (miss.FailType) {
+        case OUT:
+            return miss.FailObjId == PZ::Miss::theShot ? "miss_wide" : "miss_out";
+        case TACKLE:
             return "miss_stopped";
-        case Fail::OFFSIDE:
+        case OFFSIDE:
             return "miss_offside";
-        case Fail::OBSTACLES:
+        case OBSTACLES:
             return "miss_blocked";
         default:
             return "miss_any";
@@ -25,9 +26,10 @@ static const char* HeadlineOfMiss(const PZ::GameView& view) {
 
 /// In the commentator's words, so that a miss has one name.
 void UI_MissHeadline::Start() {
-    const PZ::GameView* view = PZ::GameView::Current();
-    if (!view) return;
-    Get<StringID>()->SetString(HeadlineOfMiss(*view));
-    if (!view->MissWords.empty() && !PZ::GameView::SavePenaltyLevel())
-        Get<rt::UiText>()->SetText(StringLoader::ToShown(PZ::GameData::GetString(view->MissWords)));
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !match->remoteMatch) return;
+    const PZ::Miss& miss = match->remoteMatch->miss;
+    Get<StringID>()->SetString(HeadlineOf(miss));
+    if (!miss.words.empty() && !PZ::MatchLevels::SavePenaltyLevel())
+        Get<rt::UiText>()->SetText(StringLoader::ToShown(PZ::GameData::GetString(miss.words)));
 }

@@ -105,12 +105,12 @@ static std::vector<rt::Vec3> Straight(rt::Vec3 from, rt::Vec3 to) {
 }
 
 /// How it ended, by what the engine has said.
-static MissStory::End EndOf(const PZ::GameView& view) {
+static MissStory::End EndOf(const PZ::Miss& miss) {
     using enum MissStory::End;
-    if (view.MissCall == OpCode::ScCommWoodwork) return Woodwork;
-    if (view.MissCall == OpCode::ScCommOffside) return Offside;
-    const bool isOut = view.MissCall == OpCode::ScCommMissNear || view.MissCall == OpCode::ScCommMissFar ||
-                       view.MissCall == OpCode::ScCommOverSideline;
+    if (miss.call == OpCode::ScCommWoodwork) return Woodwork;
+    if (miss.call == OpCode::ScCommOffside) return Offside;
+    const bool isOut = miss.call == OpCode::ScCommMissNear || miss.call == OpCode::ScCommMissFar ||
+                       miss.call == OpCode::ScCommOverSideline;
     return isOut ? Out : Taken;
 }
 
@@ -125,14 +125,14 @@ static void ClearPlaceOfKicker(PZ::Match& match, const MissStory& story) {
 }
 
 void UI_MissPicture::Stage(PZ::Match& match) {
-    const PZ::GameView& told = *match.gameView;
+    const PZ::Miss& told = match.remoteMatch->miss;
     const auto& asked = match.ballDestInput->CurrentInput;   // none when the level was lost before
     const ReplayManager& recorded = ReplayManager::Instance();
     const bool isConceded = PZ::GameDataEffective::Now().SavePenalty;
     MissStory story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(),
-                                      asked ? asked->playerid() : -1, told.MissFrame, EndOf(told));
+                                      asked ? asked->playerid() : -1, told.frame, EndOf(told));
     if (story.kicker < 0) return;
-    const int propAt = told.PropFrame - story.kick.Number();
+    const int propAt = told.propFrame - story.kick.Number();
     if (propAt >= 0 && propAt < std::ssize(story.way)) {
         const rt::Vec3 place = story.way[propAt];
         SingleOut(match.tools->GetTool(match.tools->GetNearestToolsId(place)), inRed);
@@ -164,7 +164,7 @@ void UI_MissPicture::Stage(PZ::Match& match) {
 
     marks = rt::Object::Create("MissMarks", match.Owner());
     if (!story.run.empty()) {
-        GrassMarks::AddOffside(*marks, told.OffsideLine, story.run.front());
+        GrassMarks::AddOffside(*marks, told.offsideLine, story.run.front());
         GrassMarks::AddRun(*marks, story.run.front(), story.run.back(), view);
     }
     const bool isOut = story.how == MissStory::End::Out;

@@ -6,6 +6,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
@@ -87,7 +88,7 @@ void Win_UseEnergy::Decline() {
 /// After a rewind that was paid for.
 void Win_UseEnergy::KeepBooks() {
     if (PZ::CurrentMode().DailyLevels()) return;
-    EventLog::LogEvent("rewind_sub_level_rank1", {{"sub_level_id", PZ::GameView::CurrentLevelId()},
+    EventLog::LogEvent("rewind_sub_level_rank1", {{"sub_level_id", PZ::MatchLevels::CurrentLevelId()},
                                                   {"player_rank", ABTest::AutoDifficultyRank4Log()}});
     CountUp(saveKey::videoRewindCount);
     EasySave::SetInt(saveKey::videoRewindLevelInterval, 0);
@@ -102,10 +103,10 @@ void Win_UseEnergy::KeepBooks() {
 }
 
 void Win_UseEnergy::LogSpecialOffer(const char* event) const {
-    const float points = PZ::GameView::Current() ? PZ::GameView::Current()->RewindNewS : 0;
+    const float points = PZ::GameView::Current() ? PZ::GameView::Current()->rewind->RewindNewS() : 0;
     const auto [powerChance, curveChance] = PZ::GameData::GetNewVideoRewindShootConfig();
     if (points <= 0 && powerChance <= 0 && curveChance <= 0) return;
-    EventLog::LogEvent(event, {{"sub_level", PZ::GameView::CurrentLevelId()},
+    EventLog::LogEvent(event, {{"sub_level", PZ::MatchLevels::CurrentLevelId()},
                                {"type", offerType},
                                {"s", points > 0 && points < 1e9f ? static_cast<int>(points) : 0}});
 }

@@ -140,7 +140,7 @@ TEST(Boosts, WhatWasSwitchedOnIsGoneAfterARestartAndARewind) {
         game.Tell(OpCode::ScLastTouchPlayer);
         EXPECT_TRUE(game.WaitUntil([&] { return WornBy(game.Match()).empty(); }, 2))
             << "it ends with who touches the ball next";
-        game.View().RetryByConsume();
+        game.View().RewindGame();
         ASSERT_TRUE(game.ReachDecision());
         EXPECT_TRUE(isFresh()) << "after a rewind";
     }
@@ -428,7 +428,7 @@ TEST(Boosts, APowerShotIsThereAgainAfterARewind) {
         SwipeForKick(game);
         game.Wait(0.5);
         PZ::KickEffects::StopCharges();   // as at each miss
-        game.View().RetryByConsume();
+        game.View().RewindGame();
         if (!isBought) input.ChargeBall(charge);
         ASSERT_TRUE(game.ReachDecision());
         input.Sight(true);   // with another boost
@@ -441,7 +441,7 @@ TEST(Boosts, TheRewindBuffActsOnceWithoutAWindow) {
     ControlledMatch game({.scene = 9}, "simple_bonus_item=true");
     ASSERT_TRUE(game.ReachDecision());
     ASSERT_TRUE(game.WinLevel());
-    ASSERT_TRUE(game.WaitUntil([] { return PZ::GameView::LevelIndex() == 1; }));
+    ASSERT_TRUE(game.WaitUntil([] { return PZ::MatchLevels::LevelIndex() == 1; }));
     ASSERT_TRUE(game.ReachDecision());
     BuffManager::Instance().BonusItemBuff = BuffID::AutoRewind;
 
@@ -452,7 +452,7 @@ TEST(Boosts, TheRewindBuffActsOnceWithoutAWindow) {
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Retry; }, 15));
     EXPECT_EQ(BuffManager::Instance().BonusItemBuff, BuffID::None);
     ASSERT_TRUE(game.ReachDecision());
-    EXPECT_EQ(PZ::GameView::LevelIndex(), 1);
+    EXPECT_EQ(PZ::MatchLevels::LevelIndex(), 1);
 }
 
 }   // namespace

@@ -13,7 +13,7 @@
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
-#include "game/match/controller/RewindOffer.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
@@ -45,7 +45,7 @@
 namespace {
 
 using Names = std::vector<std::string>;
-using PZ::GameView;
+using PZ::MatchLevels;
 namespace Window = Common::WindowID;
 
 /// With them a win in one go is at stake, which has its own offer and its own warning.
@@ -53,9 +53,10 @@ const std::string noAwards = "season_award_mode=0";
 
 [[nodiscard]] bool ReachLastLevel(ControlledMatch& game) {
     while (game.ReachDecision()) {
-        const int level = GameView::LevelIndex();
-        if (level == GameView::LastPlayableLevelIndex()) return true;
-        if (!game.WinLevel() || !game.WaitUntil([&] { return GameView::LevelIndex() > level; })) return false;
+        const int level = MatchLevels::LevelIndex();
+        if (level == MatchLevels::LastPlayableLevelIndex()) return true;
+        if (!game.WinLevel() || !game.WaitUntil([&] { return MatchLevels::LevelIndex() > level; }))
+            return false;
     }
     return false;
 }
@@ -101,11 +102,11 @@ TEST(MatchFlow, SkipsCinematicEntriesAndEndsAfterTheLastPlayableOne) {
     ControlledMatch game({.scene = 9, .levels = {-1, 11008, -1, 11009, -1}});
     game.ExpectError("Missing level id -1");   // no match of the career has one
     ASSERT_TRUE(game.ReachDecision());
-    EXPECT_EQ(GameView::LevelIndex(), 1);
+    EXPECT_EQ(MatchLevels::LevelIndex(), 1);
     EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "13'");
 
     ASSERT_TRUE(ReachLastLevel(game));
-    EXPECT_EQ(GameView::LevelIndex(), 3);
+    EXPECT_EQ(MatchLevels::LevelIndex(), 3);
     EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "58'");
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), "1");
 
@@ -187,10 +188,10 @@ TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
 TEST(MatchFlow, WhatTheOpponentsScoreBetweenTwoLevelsIsSeenAndTold) {
     ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
     ASSERT_TRUE(game.ReachDecision());
-    const PZ::GameData::Level first = *GameView::CurrentLevel();
+    const PZ::GameData::Level first = *MatchLevels::CurrentLevel();
     ASSERT_TRUE(game.WinLevel());
-    ASSERT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }, 20));
-    const PZ::GameData::Level second = *GameView::CurrentLevel();
+    ASSERT_TRUE(game.WaitUntil([] { return MatchLevels::LevelIndex() == 1; }, 20));
+    const PZ::GameData::Level second = *MatchLevels::CurrentLevel();
     ASSERT_GT(second.OppoScore, first.OppoScore) << "choose another match";
     const auto theirs = [&] { return game.HudSays("ScoreBoard/right/score1"); };   // he is at home
     EXPECT_EQ(theirs(), std::to_string(first.OppoScore));
@@ -207,7 +208,7 @@ TEST(MatchFlow, ALevelsLineComesOnceWhenHeIsAskedAndStays) {
     ASSERT_TRUE(game.ReachDecision());
     game.TellGoal();
     ASSERT_TRUE(game.WinLevel());
-    ASSERT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }, 20));
+    ASSERT_TRUE(game.WaitUntil([] { return MatchLevels::LevelIndex() == 1; }, 20));
     ASSERT_TRUE(game.ReachPlay());
     int lines = 0, comments = 0;
     bool hasLine = false, hasComment = false;
@@ -231,8 +232,8 @@ TEST(MatchFlow, HowABallWasLostIsSaidBeforeTheWordsOfItsBar) {
     ASSERT_TRUE(game.ReachDecision());
     Names story;
     for (const OpCode said : {OpCode::ScCommInterception, OpCode::ScCommClearance}) {
-        game.View().ConsumeMessage(said, nullptr);
-        if (story.empty()) game.View().ConsumeMessage(OpCode::ScPzStartLastDitch, nullptr);
+        game.Driver().ConsumeMessage({said});
+        if (story.empty()) game.Driver().ConsumeMessage({OpCode::ScPzStartLastDitch});
         for (int frame = 0; frame < 2 * 60; ++frame) {
             game.Step();
             const std::string seen = game.HudSays("Comments/CommentaryNew") + game.HudSays("LastDitch/Words");
@@ -260,11 +261,11 @@ TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
             ASSERT_TRUE(game.ReachDecision());
             if (scoresBefore) game.TellGoal();
             ASSERT_TRUE(game.WinLevel());
-            ASSERT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }, 20));
+            ASSERT_TRUE(game.WaitUntil([] { return MatchLevels::LevelIndex() == 1; }, 20));
         }
         ASSERT_TRUE(game.ReachPlay());
         ASSERT_TRUE(game.WaitUntil([&] { return !game.HudSays("Plot").empty(); }, 5));
-        const PZ::GameData::Level& level = *GameView::CurrentLevel();
+        const PZ::GameData::Level& level = *MatchLevels::CurrentLevel();
         const auto [home, guest] = PZ::MatchScoreBoard::HomeAndGuest(level);
         const std::string news =
             PZ::GameDataEffective::Now().FormatStringById(words, std::array{home, guest});
@@ -293,9 +294,9 @@ TEST(MatchFlow, AShootOutTellsItsScoreAtEachKickAndInTheResult) {
     for (const auto& [words, own, other] :
          {Kick{"ShootOut_Level", 2, 3}, {"ShootOut_Save", 3, 3}, {"ShootOut_Win", 3, 3}}) {
         SCOPED_TRACE(words);
-        const int level = GameView::LevelIndex();
+        const int level = MatchLevels::LevelIndex();
         ASSERT_TRUE(game.WinLevel());
-        ASSERT_TRUE(game.WaitUntil([&] { return GameView::LevelIndex() > level; }, 30));
+        ASSERT_TRUE(game.WaitUntil([&] { return MatchLevels::LevelIndex() > level; }, 30));
         ASSERT_TRUE(game.ReachDecision());
         const std::string line = inWords(words, own, other);
         EXPECT_TRUE(game.WaitUntil([&] { return game.HudSays("Plot") == line; }, 5)) << game.HudSays("Plot");
@@ -349,7 +350,7 @@ TEST(MatchFlow, OnlyAGoalIsWrittenOnTheBoards) {
         return false;
     };
     for (const bool isGoal : {false, true}) {
-        game.Driver().CelebrateAgain(GameView::CurrentLevelId(), isGoal);
+        game.Driver().CelebrateAgain(MatchLevels::CurrentLevelId(), isGoal);
         EXPECT_EQ(saysGoal(), isGoal);
     }
 }
@@ -426,7 +427,7 @@ TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
         std::string words;
         for (const std::string& id : told)
             words += (words.empty() ? "" : "\n") + StringLoader::Instance().GetString(id);
-        if (const std::string& lesson = GameView::CurrentLevel()->PlotStr; !shoots && !lesson.empty())
+        if (const std::string& lesson = MatchLevels::CurrentLevel()->PlotStr; !shoots && !lesson.empty())
             words += "\n" + PZ::GameDataEffective::Now().FormatStringById(lesson);
         EXPECT_EQ(game.HudSays("Plot"), words);
     }
@@ -483,7 +484,7 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
         ASSERT_EQ(PZ::Match::GetMatch() == nullptr, choice == "Leave");
         if (choice == "Leave") continue;
         EXPECT_TRUE(game.Match().Running());
-        EXPECT_EQ(GameView::LevelIndex(), choice == "Restart" ? 0 : 1);
+        EXPECT_EQ(MatchLevels::LevelIndex(), choice == "Restart" ? 0 : 1);
     }
 }
 
@@ -508,7 +509,7 @@ TEST(MatchFlow, WhoTookTheBallStandsThereInRedUntilTheRewind) {
     touch.add_values(keeper);
     game.Tell(OpCode::ScLastTouchPlayer, touch.SerializeAsString());
     game.Tell(OpCode::ScCommDeflect);
-    ASSERT_TRUE(game.WaitUntil([&] { return game.View().MissFrame > 0; }));
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().miss.frame > 0; }));
     const rt::Vec3 ball = game.Match().GetBallPos();
     game.Wait(0.5);
     game.TellLoss();
@@ -521,8 +522,8 @@ TEST(MatchFlow, WhoTookTheBallStandsThereInRedUntilTheRewind) {
     EXPECT_TRUE(reds().empty());
     EXPECT_EQ(game.Match().GetBall()->Place().LocalScale(), (rt::Vec3{1, 1, 1}));
     game.Match().ballDestInput->OnInputBallKick.Invoke(false, 0, 0);
-    game.View().ConsumeMessage(OpCode::ScCommMissFar, nullptr);
-    EXPECT_EQ(game.View().MissWords, "MissFar_1") << "only the first try was saved";
+    game.Driver().ConsumeMessage({OpCode::ScCommMissFar});
+    EXPECT_EQ(game.Driver().miss.words, "MissFar_1") << "only the first try was saved";
 }
 
 TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
@@ -602,7 +603,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
         game.Wait(1);
 
         ASSERT_TRUE(game.ReachDecision());
-        EXPECT_EQ(GameView::LevelIndex(), 0);
+        EXPECT_EQ(MatchLevels::LevelIndex(), 0);
         EXPECT_EQ(game.Sent(OpCode::StartMatch).size(), 1u);
         EXPECT_EQ(EasySave::GetInt("failed_in_scene", 0), 1);
         game.Wait(1);
@@ -628,7 +629,7 @@ TEST(MatchFlow, ALossOnTheRoadWaitsForTheFocusAndIsTakenBackForFree) {
     game.Press(Window::Win_Instance2ndConfirm, "Rewind");
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_GT(game.Match().ballDestInput->InputSequenceId(), -1);
-    EXPECT_EQ(GameView::LevelIndex(), GameView::LastPlayableLevelIndex());
+    EXPECT_EQ(MatchLevels::LevelIndex(), MatchLevels::LastPlayableLevelIndex());
     EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 3);
 }
 
@@ -720,12 +721,12 @@ TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
                          "video_buff=2;0\njigsaw_config=5\njigsaw_activity_forcelevel=0\njigsaw_id=1\n"
                          "jigsaw_personal_term=35\njigsaw_duration=2026-1-1,2099-12-31");
     ASSERT_TRUE(game.ReachDecision());
-    const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.View(), game.Match()); };
-    EXPECT_FALSE(game.View().NoRewind());
+    const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.Match()); };
+    EXPECT_FALSE(game.View().rewind->NoRewind());
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmSeasonAward);
 
     PZ::SeasonAwardManager::InvalidateAttempt();
-    EXPECT_TRUE(game.View().NoRewind());
+    EXPECT_TRUE(game.View().rewind->NoRewind());
 
     PZ::MapRules::Fetch({"activity"});
     ASSERT_TRUE(game.WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
@@ -738,7 +739,7 @@ TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
     EXPECT_FALSE(offered().isFree);
 
     game.Match().ballDestInput->BuffType = PZ::BallCharge::PowerByVideo;
-    EXPECT_FALSE(game.View().NoRewind());
+    EXPECT_FALSE(game.View().rewind->NoRewind());
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
 
     SyncIntData::SetInt(Srv::key_count, 1);   // counted by the server's clock
@@ -749,7 +750,7 @@ TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
     rt::Profile::Current().network = rt::Profile::Network::None;
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
     rt::Profile::Current().network = rt::Profile::Network::Local;
-    GameView::HasFreeRewind() = false;
+    PZ::Rewind::HasFreeRewind() = false;
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
     EXPECT_FALSE(offered().isFree);
 }
@@ -786,28 +787,28 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
         PZ::BallDestInput& input = *game.Match().ballDestInput;
         input.SavedInputSequenceId = input.WoodworkInputSequenceId = -1;
         game.Match().LastScorePlayerId = isIn ? 1 : -1;
-        game.View().ConsumeMessage(first, nullptr);
-        game.View().ConsumeMessage(second, nullptr);
+        game.Driver().ConsumeMessage({first});
+        game.Driver().ConsumeMessage({second});
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), said);
     }
     game.Match().LastScorePlayerId = -1;
-    game.View().MissWords.clear();
-    for (const OpCode told : {ScCommDeflect, ScCommClearance}) game.View().ConsumeMessage(told, nullptr);
-    EXPECT_EQ(game.View().MissWords, "SaveNormal_1")
+    game.Driver().miss = {};
+    for (const OpCode told : {ScCommDeflect, ScCommClearance}) game.Driver().ConsumeMessage({told});
+    EXPECT_EQ(game.Driver().miss.words, "SaveNormal_1")
         << "a rewind is offered for the kick, not for its rebound";
-    game.View().ConsumeMessage(ScCommOffside, nullptr);
-    EXPECT_EQ(game.View().MissWords, "Offside_1") << "but the whistle has the last word";
+    game.Driver().ConsumeMessage({ScCommOffside});
+    EXPECT_EQ(game.Driver().miss.words, "Offside_1") << "but the whistle has the last word";
 
     // "Only 14 metres to the goal" invites a shot.
     PZ::BallDestInput& input = *game.Match().ballDestInput;
-    const PZ::PlotMoment moment(*PZ::GameDataEffective::Now().Scene, *GameView::CurrentLevel(), false);
+    const PZ::PlotMoment moment(*PZ::GameDataEffective::Now().Scene, *MatchLevels::CurrentLevel(), false);
     for (const bool isInReach : {false, true}) {
         input.InputAngle = input.BallGoalAngle + (isInReach ? 0.f : 90.f);
         EXPECT_EQ(moment.Test(PZ::GameData::PlotConditionId::kick_distance_less_than_n, 200).has_value(),
                   isInReach);
     }
-    game.KickAsSuggested();
-    EXPECT_EQ(game.View().MissWords, "") << "each kick has words of its own";
+    game.Driver().ConsumeMessage({ScPzWaitInput, input.CurrentInput});
+    EXPECT_EQ(game.Driver().miss.words, "") << "each kick has words of its own";
 }
 
 TEST(MatchFlow, ALevelThatIsNotThereLeadsBackWithAMessage) {
@@ -859,7 +860,7 @@ TEST(MatchFlow, OnlyADeveloperHasButtonsToDumpAndWinALevel) {
                                     [](const std::string& file) { return file.ends_with(".config"); }),
               1);
     game.PressHud("Menu/Developer/QuickWin");
-    EXPECT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }));
+    EXPECT_TRUE(game.WaitUntil([] { return MatchLevels::LevelIndex() == 1; }));
 }
 
 }   // namespace

@@ -1,4 +1,5 @@
-// The entry list, and what else of a match outlives its controller.
+#include "game/match/controller/MatchLevels.h"
+
 #include <algorithm>
 #include <optional>
 
@@ -7,7 +8,6 @@
 #include "game/gamedata/match/CameraTables.h"
 #include "game/gamedata/match/LegendaryRun.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/match/controller/GameView.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -17,7 +17,7 @@ namespace PZ {
 namespace {
 
 struct MatchRecord {
-    std::vector<GameView::Entry> entries;
+    std::vector<MatchLevels::Entry> entries;
     int firstPlayable = -1, lastPlayable = 0;
     int index = 0;
     std::optional<GameData::Level> level;   // a copy: the tables may be read again meanwhile
@@ -34,7 +34,7 @@ int CountPlayable(int from, int to) {
     const auto& all = matchRecord->entries;
     const auto at = [&](int index) { return all.begin() + std::clamp<int>(index, 0, std::ssize(all)); };
     return static_cast<int>(
-        std::count_if(at(from), at(to), [](const GameView::Entry& entry) { return entry.LevelId() > 0; }));
+        std::count_if(at(from), at(to), [](const MatchLevels::Entry& entry) { return entry.LevelId() > 0; }));
 }
 
 /// The tournament tells minute and score of a legendary match, not the level.
@@ -54,32 +54,32 @@ GameData::Level LegendaryLevel(int id, int index) {
 
 /// A flag of -1 leaves the camera to the level; so does a penalty that the player has to save.
 bool FlagRulesCamera(float flag) {
-    return flag != -1 && !GameView::SavePenaltyLevel();
+    return flag != -1 && !MatchLevels::SavePenaltyLevel();
 }
 
 }   // namespace
 
-const std::vector<GameView::Entry>& GameView::Entries() {
+const std::vector<MatchLevels::Entry>& MatchLevels::Entries() {
     return matchRecord->entries;
 }
 
-GameView::Entry& GameView::CurrentEntry() {
+MatchLevels::Entry& MatchLevels::CurrentEntry() {
     return matchRecord->entries.at(LevelIndex());
 }
 
-std::vector<LevelView> GameView::LevelDataList() {
+std::vector<LevelView> MatchLevels::LevelDataList() {
     std::vector<LevelView> levels;
     for (const Entry& entry : Entries()) levels.push_back(entry.Data);
     return levels;
 }
 
-void GameView::ClearEntries() {
+void MatchLevels::ClearEntries() {
     matchRecord->entries.clear();
     matchRecord->firstPlayable = -1;
     matchRecord->lastPlayable = 0;
 }
 
-void GameView::AppendEntry(int levelId) {
+void MatchLevels::AppendEntry(int levelId) {
     MatchRecord& record = *matchRecord;
     record.entries.push_back({LoadLevelData::LoadLevel(levelId)});
     if (levelId <= 0) return;
@@ -87,35 +87,35 @@ void GameView::AppendEntry(int levelId) {
     if (record.firstPlayable < 0) record.firstPlayable = record.lastPlayable;
 }
 
-int GameView::LevelIndex() {
+int MatchLevels::LevelIndex() {
     return matchRecord->index;
 }
 
-void GameView::GoToEntry(int index) {
+void MatchLevels::GoToEntry(int index) {
     matchRecord->index = index;
 }
 
-int GameView::FirstPlayableLevelIndex() {
+int MatchLevels::FirstPlayableLevelIndex() {
     return matchRecord->firstPlayable;
 }
 
-int GameView::LastPlayableLevelIndex() {
+int MatchLevels::LastPlayableLevelIndex() {
     return matchRecord->lastPlayable;
 }
 
-int GameView::CurrentLevelId() {
+int MatchLevels::CurrentLevelId() {
     return IsInside(LevelIndex()) ? Entries()[LevelIndex()].LevelId() : 0;
 }
 
-LevelView GameView::CurrentLevelData() {
+LevelView MatchLevels::CurrentLevelData() {
     return IsInside(LevelIndex()) ? Entries()[LevelIndex()].Data : LevelView{};
 }
 
-const GameData::Level* GameView::CurrentLevel() {
+const GameData::Level* MatchLevels::CurrentLevel() {
     return matchRecord->level ? &*matchRecord->level : nullptr;
 }
 
-void GameView::LookUpCurrentLevel() {
+void MatchLevels::LookUpCurrentLevel() {
     matchRecord->level.reset();
     if (GameDataEffective::Now().IsLegendaryMatch)
         matchRecord->level = LegendaryLevel(CurrentLevelId(), LevelIndex());
@@ -123,62 +123,62 @@ void GameView::LookUpCurrentLevel() {
         matchRecord->level = *level;
 }
 
-const PZLevel::LevelData* GameView::PlayableLevel() {
+const PZLevel::LevelData* MatchLevels::PlayableLevel() {
     return CurrentLevelData() ? Entries()[LevelIndex()].Data.Level() : nullptr;
 }
 
-bool GameView::SavePenaltyLevel() {
+bool MatchLevels::SavePenaltyLevel() {
     const PZLevel::LevelData* level = PlayableLevel();
     return level && level->MatchState() == PZLevel::MatchStateEnum::PlacementPenalty &&
            level->BallPosition() && level->BallPosition()->X() < 0;
 }
 
-int GameView::GetPlayableLevelIndex() {
+int MatchLevels::GetPlayableLevelIndex() {
     return CountPlayable(0, LevelIndex());
 }
 
-int GameView::GetRemainPlayableLevelCount() {
+int MatchLevels::GetRemainPlayableLevelCount() {
     return CountPlayable(LevelIndex(), static_cast<int>(Entries().size()));
 }
 
-int GameView::HeroScores() {
+int MatchLevels::HeroScores() {
     return matchRecord->heroScores;
 }
 
-int GameView::HeroAssists() {
+int MatchLevels::HeroAssists() {
     return matchRecord->heroAssists;
 }
 
-void GameView::CountForHero(int goals, int assists) {
+void MatchLevels::CountForHero(int goals, int assists) {
     matchRecord->heroScores += goals;
     matchRecord->heroAssists += assists;
 }
 
-void GameView::ForgetHeroCounts() {
+void MatchLevels::ForgetHeroCounts() {
     matchRecord->heroScores = matchRecord->heroAssists = 0;
 }
 
-int GameView::Tick() {
+int MatchLevels::Tick() {
     return matchRecord->tick;
 }
 
-void GameView::NoteTick(int frame) {
+void MatchLevels::NoteTick(int frame) {
     matchRecord->tick = frame;
 }
 
-float GameView::CameraFovInMatch() {
+float MatchLevels::CameraFovInMatch() {
     const auto flag = static_cast<float>(ABTest::CameraFovInMatch());
     if (FlagRulesCamera(flag)) return std::clamp(flag, 35.f, 100.f);
     return PlayableLevel() ? PlayableLevel()->CameraFOV() : 40;
 }
 
-float GameView::CameraTanInMatch() {
+float MatchLevels::CameraTanInMatch() {
     const auto flag = static_cast<float>(ABTest::CameraTanInMatch());
     if (FlagRulesCamera(flag)) return std::clamp(flag, 0.f, 40.f);
     return PlayableLevel() ? PlayableLevel()->CameraTan() : 25;
 }
 
-float GameView::CameraYInMatch() {
+float MatchLevels::CameraYInMatch() {
     float height = static_cast<float>(ABTest::CameraYInMatch());
     if (!FlagRulesCamera(height)) height = PlayableLevel() ? PlayableLevel()->CameraY() : 3;
     if (ABTest::CameraAutoModified()) height *= GameData::CYMAct();
