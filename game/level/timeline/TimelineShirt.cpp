@@ -1,13 +1,18 @@
 #include "game/level/timeline/TimelineShirt.h"
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/ChangeJersy.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/ui/Inks.h"
 #include "runtime/draw/Renderer.h"
+
+using RuntimeTextureCompression::MatchAvatarCompression;
 
 namespace {
 
-const rt::Object* PlayerOfRole(const rt::Director& director, std::string_view role) {
+rt::Object* PlayerOfRole(const rt::Director& director, std::string_view role) {
     for (int track = 0; track < director.TrackCount(); ++track)
         if (director.TrackAt(track).name == role && director.Bound(track)) return director.Bound(track);
     return nullptr;
@@ -21,12 +26,16 @@ rt::Renderer* UniformOf(const rt::Object& player) {
 
 }   // namespace
 
+void TimelineShirt::Describe(rt::Fields<TimelineShirt>& saved) {
+    saved("isTakenOff", &TimelineShirt::isTakenOff);
+}
+
 void TimelineShirt::LateUpdate() {
     const rt::Director* director = LevelTimelineLoader::Instance().CurrentDirector();
     if (!director) return;
     SetEnabled(false);
-    const rt::Object* hero = PlayerOfRole(*director, "hero");
-    const rt::Object* lead = hero ? hero : PlayerOfRole(*director, "scorer");
+    rt::Object* hero = PlayerOfRole(*director, "hero");
+    rt::Object* lead = hero ? hero : PlayerOfRole(*director, "scorer");
     if (!lead) return;
 
     rt::Renderer* cloth = Get<rt::MeshRenderer>();
@@ -41,4 +50,31 @@ void TimelineShirt::LateUpdate() {
         if (!isPrinted) own.KitInfo = worn->KitInfo;
         own.AppearanceInfo = worn->AppearanceInfo;
     }
+    if (isTakenOff) TakeOff(*lead);
+}
+
+void TimelineShirt::TakeOff(rt::Object& lead) {
+    const auto* dressed = lead.Get<AppearanceData>();
+    if (!dressed) return;
+    PlayerKitPathInfo bare = dressed->KitInfo;
+    const bool isLight = bare.Coat.MainColor && bare.Coat.MainColor->g > 0.5f;
+    const rt::Color ink = isLight ? inks::Plum.color : inks::Chalk.color;
+    bare.Coat = {bare.Coat.ClothPath, ink, ink};
+    if (bare.ShortsNumberPath.empty()) bare.ShortsNumberPath = bare.CoatNumberPath;
+    for (std::string* print : {&bare.PlayerName, &bare.FlagPath, &bare.ShoulderLogoPath,
+                               &bare.KitFrontBackLogoPath, &bare.ChestLogoPath})
+        print->clear();
+    bare.CoatNumberPath.clear();
+    const auto undershirt = PlayerAppearanceTool::GetUniformSkinTex(&bare, &dressed->AppearanceInfo, true);
+    for (rt::Renderer* part : lead.AllBelow<rt::Renderer>(true)) {
+        if (part->Name().find("uniform") == std::string::npos || part->materials.empty()) continue;
+        rt::Material& cloth = part->OwnMaterial();
+        worn.emplace_back(*part, cloth.values.GetTexture("_MainTex"));
+        MatchAvatarCompression::SetMainTexture(cloth, undershirt);
+    }
+}
+
+void TimelineShirt::Destroyed() {
+    for (const auto& [part, picture] : worn)
+        if (part) MatchAvatarCompression::SetMainTexture(part->OwnMaterial(), picture);
 }

@@ -328,6 +328,16 @@ Node SmoothAround(float size, float radius) {
             {"capsules", Node::array({{{"toOffset", {0, size, 0}}, {"radius", radius}}})}};
 }
 
+/// Nobody whirls another man's shirt.
+bool IsWhirled(const Script& script, const Prop& prop) {
+    for (const Take& take : script.takes)
+        for (const Role& role : take.roles)
+            for (const Cue& cue : role.cues)
+                if (cue.kind == Cue::Kind::Hold && cue.grip == Grip::Whirl && cue.aim.name == prop.Root())
+                    return true;
+    return false;
+}
+
 /// The last node of its path.
 Node ShownNode(const Script& script, const Prop& prop, const std::string& name) {
     Node node{{"name", name}};
@@ -350,7 +360,9 @@ Node ShownNode(const Script& script, const Prop& prop, const std::string& name) 
         node = FormNode(name, prop.form, isCloth ? prop.form : "solid");
         node["scale"] = {prop.size, prop.size, prop.size};
         node["components"].push_back(SmoothAround(1, prop.size * .7f));
-        if (prop.form == "shirt") node["components"].push_back({{"type", "TimelineShirt"}});
+        if (prop.form == "shirt")
+            node["components"].push_back(
+                {{"type", "TimelineShirt"}, {"isTakenOff", IsWhirled(script, prop)}});
     }
     return node;
 }
