@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "tools/contentc/cutscenes/Spots.h"
+
 namespace content::cutscene {
 
 using namespace football;
@@ -73,6 +75,9 @@ void Actor::TakeCues(float time) {
                 break;
             case Cue::Kind::Face:
                 smile = cue.smile;
+                break;
+            case Cue::Kind::Touch:
+                touches[cue.arm].push_back(&cue);
                 break;
             case Cue::Kind::Hold:
                 break;   // the prop follows him
@@ -212,7 +217,7 @@ void Actor::Step(float time, const Find& find) {
     pose.place.z += role.floor;
 }
 
-void Actor::Greet(float time, const std::function<const Actor&(const std::string& name)>& other) {
+void Actor::Greet(float time, const Others& other) {
     for (size_t gesture = 0; gesture < gestures.size(); ++gesture) {
         const Cue& cue = *gestures[gesture];
         if (cue.aim.name.empty()) continue;
@@ -225,6 +230,22 @@ void Actor::Greet(float time, const std::function<const Actor&(const std::string
         const float height = role.floor + cue.meetingHeight + (shakes ? 0.025f * std::sin(14 * time) : 0);
         ReachWithArm(pose, RestHeight, 1, Raise(wrist, height), share);
     }
+}
+
+void Actor::Touch(float time, const Others& other) {
+    const auto begun = [time](const Cue& cue) {
+        return cue.time == 0 ? 1 : Smooth((time - cue.time) / gestureBlend);
+    };
+    for (const int arm : {0, 1})
+        for (auto cue = touches[arm].begin(); cue != touches[arm].end(); ++cue) {
+            const float share = begun(**cue) * (cue + 1 == touches[arm].end() ? 1 : 1 - begun(*cue[1]));
+            if ((*cue)->spot.empty() || share <= 0) continue;
+            const Joints own = Body();
+            const Bone hand = arm == 0 ? LeftHand : RightHand;
+            Vec3 palm = SpotOn(other((*cue)->aim.name).Body(), (*cue)->spot, arm, own.at[hand - 2]);
+            if ((*cue)->rubs) palm += Raise(LeftOf(Ahead()) * (0.08f * std::sin(15 * time)), 0);
+            ReachWithArm(pose, RestHeight, arm, palm - PalmOf(own, hand) + own.at[hand], share);
+        }
 }
 
 }   // namespace content::cutscene

@@ -18,8 +18,11 @@ public:
 
     /// One frame of the engine.
     void Step(float time, const Find& find);
+    using Others = std::function<const Actor&(const std::string& name)>;
     /// Brings his right hand to that of the man whom he greets.
-    void Greet(float time, const std::function<const Actor&(const std::string& name)>& other);
+    void Greet(float time, const Others& other);
+    /// Brings each hand to where he lays it.
+    void Touch(float time, const Others& other);
 
     const Role& role;
     football::Pose pose;
@@ -47,7 +50,8 @@ private:
     const Cue* move = nullptr;
     size_t nextMark = 0;
     Aim turn, look;
-    std::vector<const Cue*> gestures;   // so far; each blends in over those before
+    std::vector<const Cue*> gestures;     // so far; each blends in over those before
+    std::vector<const Cue*> touches[2];   // the same, of either arm
 
     football::Vec2 position, velocity;
     float facing = 0, turnRate = 0;   // as the engine counts them

@@ -1,6 +1,7 @@
 #include "tools/contentc/cutscenes/Performance.h"
 
 #include "tools/contentc/cutscenes/Actor.h"
+#include "tools/contentc/cutscenes/Spots.h"
 
 namespace content::cutscene {
 
@@ -10,10 +11,6 @@ namespace {
 
 constexpr float ballRadius = 0.11f;
 constexpr float juggleBeat = 0.5f;   // seconds from foot to foot, as the gesture has it
-
-Vec3 PalmOf(const Joints& body, Bone hand) {
-    return body.at[hand] + Unit(body.at[hand] - body.at[hand - 1]) * 0.08f;
-}
 
 /// A prop on its way through a take: where it was put, until somebody takes it.
 class Carried {
@@ -70,6 +67,13 @@ private:
                              ball + body.turned[Chest] * Vec3{-0.09f, -0.06f, -0.07f}, share);
                 return ball;
             }
+            case Grip::Cradle: {   // on the left forearm, the right hand before it
+                const Vec3 ball = Mix(body.at[LeftForearm], body.at[LeftHand], 0.55f) +
+                                  Raise(ahead * 0.04f, ballRadius + 0.03f);
+                ReachWithArm(holder->pose, RestHeight, 1,
+                             ball + Raise(ahead * (ballRadius + 0.02f) - left * 0.09f, -0.03f), share);
+                return ball;
+            }
             case Grip::Feet: {
                 const float beats = (time - hold->time) / juggleBeat, flown = beats - std::floor(beats);
                 const Vec2 below = ahead * 0.47f - left * (0.1f * std::cos(Pi * beats));
@@ -79,6 +83,15 @@ private:
                 now.turned = Rotation({0, 0, 2 * Pi * 1.9f * time}) * Rotation({0, Radians(78), 0}) *
                              Rotation({0, 0, Radians(60)});
                 return PalmOf(body, RightHand);
+            case Grip::Staff: {   // leans half as far as the forearm that holds it; its cloth lies across his
+                                  // way
+                const Vec3 palm = PalmOf(body, RightHand),
+                           up = Unit(Unit(body.at[RightHand] - body.at[RightForearm]) + Vec3{0, 0, 0.8f});
+                const float flutter = 0.35f * std::sin(11 * time);
+                now.turned = RotationBetween({0, 0, 1}, up) *
+                             Rotation({0, 0, std::atan2(ahead.x, -ahead.y) + flutter});
+                return palm - up * (0.55f * prop.size);
+            }
             default:
                 return InOneHand(body, hold->grip == Grip::Left ? LeftHand : RightHand);
         }
@@ -119,6 +132,7 @@ Performance::Performance(const Take& take) : take(take), men(take.roles.size()),
         const float time = float(frame - std::lround(Actor::runUp / FrameTime)) * FrameTime;
         for (Actor& actor : actors) actor.Step(time, find);
         for (Actor& actor : actors) actor.Greet(time, actorCalled);
+        for (Actor& actor : actors) actor.Touch(time, actorCalled);
         for (size_t prop = 0; prop < carried.size(); ++prop) {
             carried[prop].Step(time, actors);
             things[prop].push_back(carried[prop].now);

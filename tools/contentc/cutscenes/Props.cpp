@@ -151,6 +151,21 @@ MeshBuilder Pole() {
     return form;
 }
 
+/// From the corner.
+MeshBuilder CornerFlag() {
+    MeshBuilder form;
+    form.color = inks::Chalk.color;
+    form.Tube({}, {0, 1, 0}, .016f, .016f, 8);
+    const auto half = [&](const Ink& ink, float top, float foot) {   // one of them shows before any sky
+        form.color = ink.color;
+        form.Triangle({0, top, 0}, {.31f, .865f, 0}, {0, foot, 0});
+        form.Triangle({0, top, 0}, {0, foot, 0}, {.31f, .865f, 0});
+    };
+    half(inks::Chalk, 1, .877f);
+    half(inks::Flare, .877f, .755f);
+    return form;
+}
+
 /// A field of small squares, so that it can wave. Its picture's `area` lies on it.
 void AddSheet(MeshBuilder& form, rt::Vec3 a, rt::Vec3 b, rt::Vec3 c, rt::Vec3 d, rt::Rect area, int cells) {
     const float step = 1.f / float(cells);
@@ -292,6 +307,7 @@ const std::map<std::string, MeshBuilder (*)()> solidForms{
     {"desk", Desk},
     {"coin", Coin},
     {"pole", Pole},
+    {"flag", CornerFlag},
     {"box",
      [] {
          return Block({.5f, 1, .5f});

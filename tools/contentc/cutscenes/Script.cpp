@@ -6,6 +6,7 @@
 
 #include "game/ui/sound/SoundID.h"
 #include "runtime/core/Text.h"
+#include "tools/contentc/cutscenes/Spots.h"
 #include "tools/contentc/cutscenes/Words.h"
 
 namespace content::cutscene {
@@ -331,6 +332,7 @@ private:
         const std::string word = words.Word();
         if (smiles.contains(word)) return {.kind = Cue::Kind::Face, .smile = smiles.at(word)};
         if (word == "hold") return ReadHold(words);
+        if (word == "touch") return ReadTouch(words, role);
         if (word == "turn" || word == "look") {
             Cue cue{.kind = word == "turn" ? Cue::Kind::Turn : Cue::Kind::Look};
             if (words.HasNumber())
@@ -353,11 +355,9 @@ private:
     }
 
     static Cue ReadHold(Words& words) {
-        static const std::map<std::string, Grip> grips{{"right", Grip::Right},
-                                                       {"left", Grip::Left},
-                                                       {"hip", Grip::Hip},
-                                                       {"feet", Grip::Feet},
-                                                       {"whirl", Grip::Whirl}};
+        static const std::map<std::string, Grip> grips{
+            {"right", Grip::Right}, {"left", Grip::Left},   {"hip", Grip::Hip},    {"cradle", Grip::Cradle},
+            {"feet", Grip::Feet},   {"whirl", Grip::Whirl}, {"staff", Grip::Staff}};
         Cue cue{.kind = Cue::Kind::Hold, .aim = {words.Word(), {}}};
         std::ranges::replace(cue.aim.name, '~', ' ');
         if (!words.IsOver() && grips.contains(words.Peek())) cue.grip = grips.at(words.Word());
@@ -365,6 +365,22 @@ private:
             cue.arcHeight = words.Number();
             cue.arcSeconds = words.Number();
         }
+        return cue;
+    }
+
+    /// "1-2 shoulder", "self lips left", "none".
+    static Cue ReadTouch(Words& words, const Role& role) {
+        Cue cue{.kind = Cue::Kind::Touch};
+        if (!words.Has("none")) {
+            cue.aim.name = words.Has("self") ? role.name : words.Word();
+            cue.spot = words.Word();
+            if (!IsSpot(cue.spot)) words.Fail("unknown spot \"{0}\"", cue.spot);
+        }
+        cue.rubs = words.Has("rub");
+        if (words.Has("left"))
+            cue.arm = 0;
+        else
+            words.Has("right");   // where a group deals them out
         return cue;
     }
 
@@ -411,7 +427,7 @@ private:
             for (const Cue& cue : role.cues)
                 if (!cue.aim.name.empty())
                     need(cue.aim.name, role.line, cue.kind != Cue::Kind::Hold,
-                         cue.kind != Cue::Kind::Gesture);
+                         cue.kind != Cue::Kind::Gesture && cue.kind != Cue::Kind::Touch);
     }
 
     void AddSecondHalf() {

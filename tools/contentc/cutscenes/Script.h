@@ -19,18 +19,18 @@ struct Aim {
     std::optional<float> angle;
 };
 
-enum class Grip { Both, Right, Left, Hip, Feet, Whirl };
+enum class Grip { Both, Right, Left, Hip, Cradle, Feet, Whirl, Staff };
 
 /// What a man begins to do at one moment. It lasts until the next cue of its kind.
 struct Cue {
-    enum class Kind { Move, Turn, Look, Gesture, Face, Hold };
+    enum class Kind { Move, Turn, Look, Gesture, Face, Hold, Touch };
     Kind kind = Kind::Move;
     float time = 0;
 
     float speed = 0;   // m/s
     std::vector<football::Vec2> marks;
 
-    Aim aim;   // of a turn or look; whose hand a gesture meets; what is held
+    Aim aim;   // of a turn or look; whose hand a gesture meets; what is held; who is touched
 
     std::vector<football::Clip> clips;   // laid over each other; none: at rest
     float meetingHeight = 0;             // of the two hands
@@ -39,6 +39,10 @@ struct Cue {
 
     Grip grip = Grip::Both;
     float arcHeight = 0, arcSeconds = 0.25f;   // of the prop's way into that grip
+
+    int arm = 1;        // that touches; 0 is the left one
+    std::string spot;   // of the body, see `SpotOn`
+    bool rubs = false;
 };
 
 struct Role {

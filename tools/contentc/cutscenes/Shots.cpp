@@ -59,6 +59,45 @@ float StartOf(const Shot& shot) {
     return std::round(shot.time * rt::Timeline::sampleRate) / rt::Timeline::sampleRate;
 }
 
+/// Where a man's trunk hides what is behind it.
+bool IsBehind(const football::Joints& body, rt::Vec3 eye, football::Vec3 spot) {
+    constexpr float radius = 0.17f;   // m
+    const rt::Vec3 way = ToSceneVector(spot) - eye, sight = rt::Normalized(way);
+    for (float up = 0; up < 1.5f; up += 0.2f) {   // and his head
+        const rt::Vec3 to = ToSceneVector(Mix(body.at[football::Hips], body.at[football::Head], up)) - eye;
+        const float along = rt::Dot(to, sight);
+        if (along > 0 && along < rt::Length(way) - radius && rt::Length(to - sight * along) < radius)
+            return true;
+    }
+    return false;
+}
+
+/// All that is seen of a man close behind is an arm.
+bool GrowsOutOf(const football::Joints& front, const football::Joints& back, rt::Vec3 eye) {
+    using namespace football;
+    constexpr float close = 3;   // m
+    return Distance(front.at[Hips], back.at[Hips]) < close && IsBehind(front, eye, back.Skull()) &&
+           std::ranges::any_of(std::array{LeftArm, RightArm}, [&](Bone arm) {
+               return IsBehind(front, eye, back.at[arm]) && !IsBehind(front, eye, back.at[arm + 2]);
+           });
+}
+
+/// In the last picture, which stays, nobody has an arm too many.
+void FindStrayArms(const Script& script, const Performance& performance, std::vector<Flaw>& flaws) {
+    const Take& take = performance.take;
+    const rt::Vec3 eye = Film(script, performance, take.seconds).position;
+    for (size_t front = 0; front < take.roles.size(); ++front) {
+        const std::string& name = take.roles[front].name;
+        if (!std::ranges::count(take.shots.back().subjects, name)) continue;
+        for (size_t back = 0; back < take.roles.size(); ++back)
+            if (back != front && GrowsOutOf(BodyAt(performance, front, take.seconds),
+                                            BodyAt(performance, back, take.seconds), eye))
+                flaws.push_back(
+                    {take.roles[back].line, rt::Format("{0}, at its end: an arm of {1} grows out of {2}",
+                                                       script.name, take.roles[back].name, name)});
+    }
+}
+
 }   // namespace
 
 const Shot& ShotAt(const Take& take, float time) {
@@ -139,6 +178,7 @@ std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance
             }
         }
     }
+    if (&take == &script.takes.back()) FindStrayArms(script, performance, flaws);
     return flaws;
 }
 
