@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* vestPlanKey = "TeamVestPlan";
 constexpr const char* penaltyTurnKey = "penalty_tl_index";
+constexpr const char* trainingTurnKey = "training_tl_index";
 constexpr int legendarySeasonKey = -1;
 
 using MenuTimelines = std::map<int, LevelTimeLineConfig::MenuTimeline>;
@@ -60,6 +61,15 @@ std::string AnyTimelineOf(const LevelTimeLineConfig::Names<Count>& names) {
     return LevelTimeLineConfig::FullPath(Common::Extentions::RandomGet(names));
 }
 
+/// `turnKey` keeps in the save whose turn it is.
+template <size_t Count>
+std::string NextTimelineOf(const LevelTimeLineConfig::Names<Count>& names, const char* turnKey) {
+    constexpr int count = Count;
+    const int turn = std::max(EasySave::GetInt(turnKey, 0), 0) % count;
+    EasySave::SetInt(turnKey, (turn + 1) % count);
+    return LevelTimeLineConfig::FullPath(names[turn]);
+}
+
 }   // namespace
 
 std::string LevelTimeLineConfig::FullPath(std::string_view name) {
@@ -84,10 +94,10 @@ std::string LevelTimeLineConfig::GetFreekickTimeline(float angle) {
 }
 
 std::string LevelTimeLineConfig::GetPenaltyKickTimeLine() {
-    constexpr int count = penaltyKickTimeLine.size();
-    const int turn = std::max(EasySave::GetInt(penaltyTurnKey, 0), 0) % count;
-    EasySave::SetInt(penaltyTurnKey, (turn + 1) % count);
-    return FullPath(penaltyKickTimeLine[turn]);
+    return NextTimelineOf(penaltyKickTimeLine, penaltyTurnKey);
+}
+std::string LevelTimeLineConfig::GetTrainingEndTimeline() {
+    return NextTimelineOf(trainingEndTimelines, trainingTurnKey);
 }
 
 std::string LevelTimeLineConfig::GetLevelWinTimeLine() {

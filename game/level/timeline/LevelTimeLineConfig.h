@@ -47,7 +47,7 @@ public:
     static std::string GetEndLeagueTimeline();
     static std::string GetLevelLeaveTimeline();
     static std::string GetTrainingGoalTimeline() { return FullPath("training_goal"); }
-    static std::string GetTrainingEndTimeline() { return FullPath("training_won"); }
+    static std::string GetTrainingEndTimeline();   // they take turns, too
 
     // Elsewhere
     static std::string GetTransferPlayerTimeline(bool joggling) {
@@ -86,6 +86,8 @@ public:
     template <size_t Count>
     using Names = std::array<std::string_view, Count>;
     static constexpr Names<3> penaltyKickTimeLine{"penalty_kick", "var", "penalty_foul"};
+    static constexpr Names<5> trainingEndTimelines{"training_won", "training_coach", "training_lane",
+                                                   "training_juggler", "training_line"};
     static constexpr Names<4> freeKickTimeline{"freekick_gk", "freekick_gk_left", "freekick_gk_middle",
                                                "fight"};
     static constexpr Names<2> meetTimelines{"meet_teammate", "meet_headliner"};
