@@ -162,6 +162,7 @@ void Session::Step() {
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
+    celebrations.Watch();
     views.Watch();
     if (const std::string flight = flights.Watch(); !flight.empty()) wantedPicture = flight;
     if (const std::string goal = cheers.Watch(); !goal.empty()) wantedPicture = goal;

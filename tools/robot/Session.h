@@ -11,6 +11,7 @@
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
+#include "tools/robot/Celebrations.h"
 #include "tools/robot/Cheers.h"
 #include "tools/robot/Covers.h"
 #include "tools/robot/Ear.h"
@@ -103,6 +104,7 @@ public:
     Hand hand;
     Meter meter;
     Views views{options.views};
+    Celebrations celebrations;
     Cheers cheers{options.views};
     Covers covers{options.views};
     Flights flights{options.views};

@@ -166,10 +166,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     _match.TimeScale = _match.DefaultTimeScale();
     _match.LastScorePlayerId = -1;
     CheerInStands(false, false);
-    if (startOver) {
-        celebration->ClearPlayed();
-        ending->StartOver();
-    }
+    if (startOver) ending->StartOver();
 
     if (switchScene)
         opening->Begin();

@@ -1,7 +1,8 @@
 #include "game/match/show/CelebrationChoice.h"
 
 #include <algorithm>
-#include <deque>
+#include <functional>
+#include <limits>
 
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -9,19 +10,48 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/MatchLevels.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Random.h"
-#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace PZ {
 namespace {
 
 using GameData::Celebration;
+using Candidates = std::vector<const Celebration*>;
 using Occasion = GameData::CelebrationNewType;
 
-/// Timelines, also of earlier matches: none of them comes again so soon.
-rt::Static<std::deque<std::string>> lastOnes;
+/// Timelines of the last goals, the latest first. They lie in the save: who comes back sees another, too.
+constexpr std::string_view shownKey = "celebrations_shown";
+
+std::vector<std::string> ShownBefore() {
+    return rt::Split(EasySave::GetString(shownKey, ""), '|');
+}
+
+void NoteShown(const std::string& timeline, std::vector<std::string> before) {
+    constexpr size_t remembered = 40;
+    std::erase(before, timeline);
+    before.insert(before.begin(), timeline);
+    before.resize(std::min(before.size(), remembered));
+    std::string all = before[0];
+    for (size_t place = 1; place < before.size(); ++place) all += "|" + before[place];
+    EasySave::SetString(shownKey, all);
+}
+
+/// Any of those that were not seen for longest. None while each was among the last `pause`.
+const Celebration* LongUnseen(Candidates candidates, const std::vector<std::string>& shown, int pause) {
+    const auto since = [&](const Celebration* one) {
+        const auto found = std::ranges::find(shown, one->Timeline);
+        return found == shown.end() ? std::numeric_limits<ptrdiff_t>::max() : found - shown.begin();
+    };
+    std::erase_if(candidates, [&](const Celebration* one) { return since(one) < pause; });
+    if (candidates.empty()) return nullptr;
+    std::ranges::sort(candidates, std::greater(), since);
+    const auto least = since(candidates[(candidates.size() - 1) / 2]);
+    std::erase_if(candidates, [&](const Celebration* one) { return since(one) < least; });
+    return rt::Random::Shared().Pick(candidates);
+}
 
 bool IsLastLevel() {
     return MatchLevels::LevelIndex() == MatchLevels::LastPlayableLevelIndex();
@@ -58,6 +88,17 @@ bool VisitsFormerClub() {
            });
 }
 
+Candidates OfMood(EngineMessages::CelebrationType mood) {
+    return GameData::GetCelebrationsByType(rt::ToLower(EngineMessages::CelebrationType_Name(mood)));
+}
+
+/// How the men run until the cutscene begins.
+EngineMessages::CelebrationType MoodOf(const Celebration& celebration) {
+    for (const auto mood : {EngineMessages::Unexcited, EngineMessages::Hasty})
+        if (celebration.Type == rt::ToLower(EngineMessages::CelebrationType_Name(mood))) return mood;
+    return EngineMessages::Excited;
+}
+
 }   // namespace
 
 std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
@@ -67,13 +108,14 @@ std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
     const bool byHero = match.LastScorePlayerId == match.HeroDatabaseId;
     const bool isFromFar = rt::Length(entry.LastInputPos - rt::Vec3{55, 0, 0}) > 23;
 
+    // A goal that saves nothing comes before all that is danced to
     const std::pair<Occasion, bool> rules[] = {
         {Occasion::sorry, byHero && VisitsFormerClub()},
+        {Occasion::behind, level.MyScore + 1 < level.OppoScore},
         {Occasion::lastwinning, level.Time > 85 && TurnsMatch(level)},
         {Occasion::super, byHero && (entry.ReplayGoalType == 1 || isFromFar || TurnsMatch(level))},
         {Occasion::lastgoal, MatchLevels::Entries().size() >= 3 && IsLastLevel() &&
                                  scene.MyScore >= scene.OppoScore && scene.MyScore != 0},
-        {Occasion::behind, byHero && level.MyScore + 1 < level.OppoScore},
         {byHero                                             ? Occasion::goal
          : match.LastAssistPlayerId == match.HeroDatabaseId ? Occasion::assist
                                                             : Occasion::normal,
@@ -84,38 +126,31 @@ std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
     return suitable;
 }
 
-std::vector<const Celebration*> CelebrationChoice::Unplayed(EngineMessages::CelebrationType type) const {
-    auto all = GameData::GetCelebrationsByType(rt::ToLower(EngineMessages::CelebrationType_Name(type)));
-    std::erase_if(all, [this](const Celebration* one) { return playedCelebrations.contains(one->Timeline); });
-    return all;
-}
-
 CelebrationChoice::Choice CelebrationChoice::Choose(const Match& match, bool isFemale, bool isLegend) {
-    EngineMessages::CelebrationType type = MoodOfGoal();
-    std::vector<const Celebration*> candidates = Unplayed(type);
-    if (candidates.empty()) candidates = Unplayed(type = EngineMessages::Excited);
-    if (isLegend || rt::Random::Shared().Int(0, 2) == 0)
-        std::erase_if(candidates, [](const Celebration* one) { return one->Timeline == "coachkneeling"; });
-
-    // A table in which every celebration names its occasion is asked by that instead
-    if (GameData::GetCelebrationsByNewType(Occasion::none).empty()) {
-        candidates.clear();
+    std::vector<Candidates> wished;   // the best first
+    if (GameData::GetCelebrationsByNewType(Occasion::none).empty())
         for (const Occasion occasion : GetSuitableTypes(match))
-            if (candidates.empty()) candidates = GameData::GetCelebrationsByNewType(occasion);
-    }
-    constexpr int onlyMen = 1, onlyWomen = 2;
-    std::erase_if(candidates,
-                  [&](const Celebration* one) { return one->Gender == (isFemale ? onlyMen : onlyWomen); });
+            wished.push_back(GameData::GetCelebrationsByNewType(occasion));
+    else   // a table in which some name no occasion
+        wished = {OfMood(MoodOfGoal()), OfMood(EngineMessages::Excited)};
 
-    std::vector<const Celebration*> fresh = candidates;
-    std::erase_if(fresh,
-                  [](const Celebration* one) { return std::ranges::count(*lastOnes, one->Timeline) > 0; });
-    const Celebration* chosen = rt::Random::Shared().Pick(fresh.empty() ? candidates : fresh);
-    if (!chosen) return {type, nullptr};
-    playedCelebrations.insert(chosen->Timeline);
-    lastOnes->push_back(chosen->Timeline);
-    if (lastOnes->size() > 3) lastOnes->pop_front();
-    return {type, chosen};
+    const bool mayKneel = !isLegend && rt::Random::Shared().Int(0, 2) == 1;
+    constexpr int onlyMen = 1, onlyWomen = 2;
+    for (Candidates& candidates : wished)
+        std::erase_if(candidates, [&](const Celebration* one) {
+            return one->Gender == (isFemale ? onlyMen : onlyWomen) ||
+                   (one->Timeline == "coachkneeling" && !mayKneel);
+        });
+
+    constexpr int longest = 5;   // goals until one may come again
+    const std::vector<std::string> shown = ShownBefore();
+    for (const int pause : {longest, 0})
+        for (const Candidates& candidates : wished)
+            if (const Celebration* chosen = LongUnseen(candidates, shown, pause)) {
+                NoteShown(chosen->Timeline, shown);
+                return {MoodOf(*chosen), chosen};
+            }
+    return {MoodOfGoal(), nullptr};
 }
 
 }   // namespace PZ

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-#include <string>
 #include <vector>
 
 #include "game/gamedata/match/Timeline.h"
@@ -14,8 +12,7 @@ namespace PZ {
 
 class Match;
 
-/// Picks how a goal is celebrated: by the score, by who has scored, and never the same twice in a match
-/// or in four goals.
+/// Picks how a goal is celebrated: by its occasion, and none again within five goals, also of other days.
 class CelebrationChoice {
 public:
     struct Choice {
@@ -23,16 +20,10 @@ public:
         const GameData::Celebration* celebration = nullptr;   // none when nothing fits
     };
 
-    Choice Choose(const Match& match, bool isFemale, bool isLegend);
-    void Forget() { playedCelebrations.clear(); }
+    static Choice Choose(const Match& match, bool isFemale, bool isLegend);
 
     /// What is special about the last goal, the most special first.
     static std::vector<GameData::CelebrationNewType> GetSuitableTypes(const Match& match);
-
-private:
-    std::vector<const GameData::Celebration*> Unplayed(EngineMessages::CelebrationType type) const;
-
-    std::set<std::string> playedCelebrations;   // by timeline
 };
 
 }   // namespace PZ

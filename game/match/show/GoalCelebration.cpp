@@ -20,6 +20,7 @@
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/CelebrationChoice.h"
 #include "game/match/show/CutsceneProps.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
@@ -120,7 +121,7 @@ void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
 void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order) {
     const bool isLegend = std::ranges::count(match.LegendIds[0], scorer.PlayerId) > 0;
     const auto [type, chosen] =
-        choice.Choose(match, scorer.PlayerData->gender() == EngineMessages::Female, isLegend);
+        CelebrationChoice::Choose(match, scorer.PlayerData->gender() == EngineMessages::Female, isLegend);
     if (!chosen) return;
     celebration = *chosen;
     match.gameView->developer->DebugCelebrationTimeline(chosen->Timeline);

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/match/show/CelebrationChoice.h"
+#include "game/gamedata/match/Timeline.h"
 #include "runtime/scene/Ref.h"
 #include "runtime/scene/Routine.h"
 
@@ -28,8 +28,6 @@ public:
     void OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message);
     /// Our keeper has held a penalty.
     void CelebrateSave();
-    /// The match starts over.
-    void ClearPlayed() { choice.Forget(); }
 
     bool NeedCeleTimeline() const;
     /// The ending goes on when it is over, or at once.
@@ -48,7 +46,6 @@ private:
 
     Match& match;
     RemoteMatch& driver;
-    CelebrationChoice choice;
     std::optional<GameData::Celebration> celebration;   // of the last goal
     bool celebrationZFlip = false;                      // on the other side of the pitch
 };

@@ -40,9 +40,9 @@ Score AtStart(int scene, const Score& final, int level, int count) {
     return {final.own - count + level, GoalsAgainst(scene, final, level, count)};
 }
 
-/// Spread over the match, different in each scene, rising within it.
+/// Spread over the match up to its last minute, different in each scene, rising within it.
 int Minute(int scene, int level, int count) {
-    return (90 * level + 8 + scene * 17 % 70) / count + 3;
+    return (90 * level + 8 + scene * 17 % 76) / count + 3;
 }
 
 std::string LessonId(const std::string& situation) {

@@ -103,11 +103,11 @@ TEST(MatchFlow, SkipsCinematicEntriesAndEndsAfterTheLastPlayableOne) {
     game.ExpectError("Missing level id -1");   // no match of the career has one
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_EQ(MatchLevels::LevelIndex(), 1);
-    EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "13'");
+    EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "7'");
 
     ASSERT_TRUE(ReachLastLevel(game));
     EXPECT_EQ(MatchLevels::LevelIndex(), 3);
-    EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "58'");
+    EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "52'");
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), "1");
 
     ASSERT_TRUE(game.WinLevel());

@@ -270,6 +270,29 @@ void CelebrationsHaveTheirCutscenes(Check& check) {
         if (!named.contains(file)) check.Fail(file, 0, {}, "no row of celebrations.csv names it");
 }
 
+/// The game asks for the occasion only when every row names one. Less than three of a kind are soon known.
+void EachOccasionHasItsCelebrations(Check& check) {
+    using Occasion = CelebrationNewType;
+    const std::vector<Celebration> all = ReadCelebrations("celebrations.csv");
+    for (const Celebration& one : all)
+        if (std::ranges::count(one.NewType, Occasion::none))
+            check.Fail("celebrations.csv", 0, "newTypes", one.Timeline + " names no occasion");
+    constexpr int least = 3, men = 1, women = 2;
+    for (const Occasion occasion : {Occasion::assist, Occasion::goal, Occasion::behind, Occasion::lastgoal,
+                                    Occasion::super, Occasion::lastwinning, Occasion::sorry})
+        for (const int gender : {men, women})
+            if (const auto count = std::ranges::count_if(all,
+                                                         [&](const Celebration& one) {
+                                                             return std::ranges::count(one.NewType,
+                                                                                       occasion) &&
+                                                                    (one.Gender == 0 || one.Gender == gender);
+                                                         });
+                count < least)
+                check.Fail("celebrations.csv", 0, "newTypes",
+                           rt::Format("{0} of {1} for {2}", count, CelebrationNewTypeTexts[int(occasion)],
+                                      gender == men ? "men" : "women"));
+}
+
 /// The slots of the shelf in the match, by name.
 std::set<std::string> ItemSlots(const nlohmann::json& node) {
     std::set<std::string> names;
@@ -347,6 +370,7 @@ std::vector<Rule> TableRules() {
         {"every celebration has its cutscene",
          {"TimeLineResources/Timeline/celebration/excited/knee_slide/knee_slide.json"},
          CelebrationsHaveTheirCutscenes},
+        {"each occasion has its celebrations", {}, EachOccasionHasItsCelebrations},
         {"every item has its match, its slot and its texts", {folder + "ui_string.csv"}, ItemsAreWhole},
         {"each question of the help has its answer", {folder + "ui_string.csv"}, QuestionsHaveTheirAnswer},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
