@@ -132,6 +132,15 @@ rt::View Film(const Script& script, const Performance& performance, float time) 
     return view;
 }
 
+/// Some of him is in the picture, but above its edge he ends, or he stands so near that he would fill it.
+static bool LosesHead(const football::Joints& body, const rt::View& view) {
+    const rt::Vec3 chest = view.ToViewport(ToSceneVector(body.at[football::Chest])),
+                   head = view.ToViewport(ToSceneVector(body.Skull()));
+    const float height = 1.8f * view.PixelsPerMetre(chest.z) / view.size.y, arm = height / 15;
+    if (chest.z < 0 || head.y < 0 || chest.y > 1 || std::abs(chest.x - 0.5f) > 0.5f + arm) return false;
+    return head.y > 1 || (height > 1.2f && std::abs(head.x - 0.5f) > 0.5f);
+}
+
 std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance) {
     const Take& take = performance.take;
     std::vector<Flaw> flaws;
@@ -142,7 +151,7 @@ std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance
                 flaws.push_back({line, rt::Format("{0}, {1:F1} s: {2}", script.name, time, text)});
         };
         const Shot& shot = ShotAt(take, time);
-        const rt::View view = Film(script, performance, time);
+        const rt::View view = Film(script, performance, time), wide = view.In({21, 9});
         const rt::Vec3 onPitch = rt::Quat::Euler(0, take.stage.view, 0) * view.position +
                                  rt::Vec3{take.stage.at.x, 0, take.stage.at.y};
         if (script.poster.empty() && (std::abs(onPitch.x) > 59.5f || std::abs(onPitch.z) > 40.5f))
@@ -158,6 +167,8 @@ std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance
             if (isSubject && (std::abs(seen.x - 0.5f) > 0.4f || 1 - seen.y < script.bandTop ||
                               1 - seen.y > script.bandBottom))
                 tell(shot.line, "the head of " + name + " leaves the band");
+            if (!std::ranges::count(shot.subjects, name) && LosesHead(bodies[one], wide))
+                tell(shot.line, "a wide window shows " + name + " without his head");
             for (size_t other = 0; other < bodies.size(); ++other) {
                 if (other == one) continue;
                 const float apart =
