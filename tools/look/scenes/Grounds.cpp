@@ -57,10 +57,28 @@ rt::Image DrawFromEverywhere(const Stage::Match& staged) {
     return sheet.Finish();
 }
 
+/// As far to the sides as a match shows: from the middle, from both wings, and along a goal line.
+rt::Image DrawWide() {
+    constexpr rt::Vec2 window{768, 320};   // 21:9
+    ContactSheet sheet;
+    for (size_t place = 0; place < std::size(GroundNames); ++place) {
+        Stage stage({.ground = GroundNames[place], .hosts = Hosts[place]});
+        StartLevel(stage);
+        if (place > 0) sheet.NextRow();
+        for (const auto& [eye, target] : {std::pair{rt::Vec3{22.5f, 6.2f, 0}, rt::Vec3{49.4f, 0, 0}},
+                                          {{24, 6, 27}, {52, 0, 4}},
+                                          {{24, 6, -27}, {52, 0, -4}},
+                                          {{46, 4, -34}, {50, 0, 0}}})
+            sheet.Add(*stage.Take(Towards(eye, target, 50, window)));
+    }
+    return sheet.Finish();
+}
+
 }   // namespace
 
 rt::Image DrawGrounds(const std::vector<std::string>& words) {
     const StagedGame game;
+    if (!words.empty() && words[0] == "wide") return DrawWide();
     if (!words.empty()) {
         const size_t place = std::ranges::find(GroundNames, words[0]) - GroundNames;
         Stage::Match match{
