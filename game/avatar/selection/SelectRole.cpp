@@ -16,6 +16,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
 #include "runtime/physics/Physics.h"
@@ -68,6 +69,11 @@ rt::Routine SelectRole::ZoomIn() {
         {feet.x, currentSelectPlayer->headNode->Place().Position().y, feet.z});
     focusCamera->Owner().SetActive(true);
     groupAllCamera->Owner().SetActive(false);
+    // A wide window would show who stands beside him.
+    if (rt::Screen::Current().Beside() > 0) {
+        co_await Fade(false, currentSelectPlayer);
+        for (SelectedPlayer& player : players) player.model->SetActive(&player == currentSelectPlayer);
+    }
     co_await UntilCameraRests();
     selectRole->ShowSelectFlagPanel();
 }
@@ -75,13 +81,17 @@ rt::Routine SelectRole::ZoomIn() {
 void SelectRole::SelectRole_OnBackEvent() {
     if (!currentSelectPlayer) return;
     SoundEffect::Instance().Play(SoundID::cancel);
-    std::exchange(currentSelectPlayer, nullptr)->PlayAnimation(SelectedPlayer::AnimationId::pose2_to_pose1);
-    StartCoroutine(ZoomOut());
+    currentSelectPlayer->PlayAnimation(SelectedPlayer::AnimationId::pose2_to_pose1);
+    StartCoroutine(ZoomOut(std::exchange(currentSelectPlayer, nullptr)));
 }
 
-rt::Routine SelectRole::ZoomOut() {
+rt::Routine SelectRole::ZoomOut(const SelectedPlayer* from) {
     groupAllCamera->Owner().SetActive(true);
     focusCamera->Owner().SetActive(false);
+    const bool wasAlone =
+        std::ranges::any_of(players, [](const SelectedPlayer& player) { return !player.model->IsActive(); });
+    for (SelectedPlayer& player : players) player.model->SetActive(true);
+    if (wasAlone) co_await Fade(true, from);
     co_await UntilCameraRests();
     OfferChoice(true);
 }
@@ -97,9 +107,10 @@ rt::Routine SelectRole::SwitchGroup(std::function<void()> callback) {
     callback();
 }
 
-rt::Routine SelectRole::Fade(bool reverse) {
+rt::Routine SelectRole::Fade(bool reverse, const SelectedPlayer* stays) {
     constexpr float HalfSwitchTime = 0.6f;
-    for (const SelectedPlayer& player : players) _switchEffects.emplace_back().Start(*player.model, reverse);
+    for (const SelectedPlayer& player : players)
+        if (&player != stays) _switchEffects.emplace_back().Start(*player.model, reverse);
     for (float passed = 0; passed < HalfSwitchTime; passed += rt::Clock::DeltaTime()) {
         for (VertexFadeEffect& effect : _switchEffects) effect.UpdateTransition(passed / HalfSwitchTime);
         co_await rt::NextFrame();

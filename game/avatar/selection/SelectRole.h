@@ -48,12 +48,12 @@ private:
     // The choice
     void OfferChoice(bool offered);
     rt::Routine ZoomIn();
-    rt::Routine ZoomOut();
+    rt::Routine ZoomOut(const SelectedPlayer* from);
     rt::Routine UntilCameraRests();
     void SelectRole_OnBackEvent();
     void SelectRole_OnSelectNextGroupAvatar(const std::function<void()>& callback);
     rt::Routine SwitchGroup(std::function<void()> callback);
-    rt::Routine Fade(bool reverse);
+    rt::Routine Fade(bool reverse, const SelectedPlayer* stays = nullptr);
     void SelectRole_OnConfirmEvent(const std::string& nation);
 
     std::vector<rt::Ref<rt::Object>> PlayerObjs;   // places, named by their numbers
