@@ -71,10 +71,10 @@ Framing Near(Framing play, const Framing& next, float seconds) {
     return play;
 }
 
-/// A wide picture shows as much of play from nearer.
-float NearerIn(float shape) {
-    constexpr float nearest = 0.82f, wide = 1.6f;
-    return rt::Lerp(1, nearest,
+/// Of what only a wide picture does, from a tablet's shape to a desktop's.
+float InWide(float shape, float value) {
+    constexpr float wide = 1.6f;
+    return rt::Lerp(1, value,
                     rt::Clamp01((shape - rt::Screen::WidestShape) / (wide - rt::Screen::WidestShape)));
 }
 
@@ -348,6 +348,7 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
     constexpr float above = 0.02f;        // which leaves more sky: shares of the picture for each metre,
     constexpr float belowPoint = 0.11f;   // also up to the point looked at
     constexpr float lowest = 0.2f;
+    constexpr float nearer = 0.82f;   // in a wide picture, which shows as much from there
     const rt::Vec3 toGoal = Court::GoalCenter - soon, way = Common::Extentions::ToXZVector(soon - ball);
     const float ahead = std::hypot(toGoal.x, softens);
     const float yaw = Yaw::Of(rt::Vec3{ahead - toBox * std::abs(toGoal.z) * softens / ahead, 0, toGoal.z});
@@ -356,7 +357,7 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
     const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
     return {.ball = ground,
             .yaw = LevelStartAngle >= 0 ? LevelStartAngle : yaw,
-            .distance = std::max(NearerIn(Shape()) * lengthPos2Lookat + forPace * Dot(way, way),
+            .distance = std::max(InWide(Shape(), nearer) * lengthPos2Lookat + forPace * Dot(way, way),
                                  forHeight * (ball.y + 1)),
             .rise = Rise(),
             .lens = MatchLevels::CameraFovInMatch(),
@@ -373,9 +374,14 @@ Framing PitchcraftCamera::PlayNow() const {
     }
     const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
     Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
+    const float nearer = PassingMen();
+    if (nearer < 1) {
+        view.lens = 2 * std::atan(std::tan(view.lens / 2 * Yaw::Radians) / nearer) / Yaw::Radians;
+        view.distance *= nearer;
+    }
     const bool isOut = !Court::IsPointInCourt(soon);
     if (shotYaw) {
-        HoldGoal(view);
+        HoldGoal(view, nearer);
     } else if (isOut && !coming && following) {
         view.yaw = following->at[yawPart];
         view.distance += 6;   // m: nobody runs after it
@@ -387,8 +393,20 @@ Framing PitchcraftCamera::PlayNow() const {
     return coming ? Near(view, coming->view, driver.SecondsUntil(coming->frame)) : view;
 }
 
+/// With a shot or a lost ball the camera passes men, and the long lower edge of a wide picture cuts off many.
+/// From so much nearer, with a lens as much wider, they are passed sooner. Not once keeper or frame has sent
+/// it back.
+float PitchcraftCamera::PassingMen() const {
+    constexpr float nearer = 0.64f;
+    const int kick = ballDestInput->InputSequenceId();
+    const bool isReturned =
+        ballDestInput->SavedInputSequenceId == kick || ballDestInput->WoodworkInputSequenceId == kick;
+    const bool passes = shotYaw ? !isReturned : !_match->remoteMatch->miss.words.empty();
+    return passes ? InWide(Shape(), nearer) : 1;
+}
+
 /// From the side of the shot, and so far back that the goal is seen beside the ball, if men stay large.
-void PitchcraftCamera::HoldGoal(Framing& view) const {
+void PitchcraftCamera::HoldGoal(Framing& view, float nearer) const {
     constexpr float mostTurn = 20, farthest = 20;   // degrees, m
     constexpr float letsGo = 18, fades = 8;         // m: a ball cleared from the goal leaves it behind
     constexpr float inside = 0.85f;                 // of half the picture's width lie the posts,
@@ -404,7 +422,7 @@ void PitchcraftCamera::HoldGoal(Framing& view) const {
         toLeft = std::max(toLeft, -Dot(way, right) / wide - Dot(way, ahead));
     }
     const float pull = rt::Clamp01((letsGo - rt::Length(Court::GoalCenter - view.ball)) / fades);
-    view.distance = std::min(std::max(view.distance, pull * (toLeft + toRight) / 2), farthest);
+    view.distance = std::min(std::max(view.distance, pull * (toLeft + toRight) / 2), farthest * nearer);
     view.low += lower;
     const float most = mostAside * view.distance;
     view.ball += right * (wide * pull * rt::Clamp((toRight - toLeft) / 2, -most, most));

@@ -133,7 +133,8 @@ private:
     void Step(float dt);
     Framing PlayAt(rt::Vec3 ball, rt::Vec3 soon) const;
     Framing PlayNow() const;
-    void HoldGoal(Framing& view) const;
+    float PassingMen() const;
+    void HoldGoal(Framing& view, float nearer) const;
     void GoWithPlay(float dt);
     void WatchFromGoal();
     void ReadPinch();
