@@ -13,6 +13,7 @@
 #include "game/ui/Timer.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Template.h"
@@ -83,6 +84,8 @@ void TrainModeGame::ResetBallState() {
 }
 
 void TrainModeGame::DoUpdate() {
+    constexpr float wholeGoal = 39, nearer = 31;   // degrees; beside the screen there is room for the goal
+    trainModeCamra->fieldOfView = rt::Screen::Current().Beside() > 0 ? nearer : wholeGoal;
     posBeforeStep = lastPos;
     if (ballControlByPhysis) {
         if (!ballInGoal && Ball::CheckForGoal(lastPos, ToEngineVector(ballModel->Place().Position()))) {
