@@ -12,7 +12,7 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/ui/PointerEvents.h"
-#include "tools/robot/Picture.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {

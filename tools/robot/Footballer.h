@@ -11,7 +11,7 @@ namespace robot {
 /// aim is in the picture and draws it.
 class Footballer {
 public:
-    Footballer(Hand& hand, bots::Habit habit, unsigned seed) : hand(hand), habit(habit), dice(seed) {}
+    Footballer(Hand& hand, bots::Habit habit, unsigned seed) : habit(habit), hand(hand), dice(seed) {}
 
     /// The match waits for a kick or a dive.
     static bool IsAsked();
@@ -25,6 +25,7 @@ public:
 
     /// After a miss he tries something else.
     int misses = 0;
+    bots::Habit habit;
     /// Told when the camera stands and before anything is touched.
     std::function<void()> onAiming;
 
@@ -38,7 +39,6 @@ private:
     void Dive();
 
     Hand& hand;
-    bots::Habit habit;
     bots::Dice dice;
     bool wasRefused = false;
 };

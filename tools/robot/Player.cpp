@@ -49,7 +49,7 @@ Player::Player(Session& session)
       chance(session.options.seed) {
     footballer.onAiming = [&session] {
         if (!session.options.sound.empty()) session.hand.Wait(7);   // people think, and hear the stands
-        session.views.NoteRest();
+        if (session.measures) session.measures->NoteRest();
         session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::MatchLevels::CurrentLevelId(),
                                        PZ::Match::GetMatch()->ballDestInput->InputSequenceId()));
     };

@@ -25,6 +25,7 @@ public:
 
     /// Until so many more matches are won, or the last of the career, and the next one is offered.
     void PlayCareer(int matches);
+    void SetHabit(bots::Habit habit) { footballer.habit = habit; }
     /// The same with a round of each event, the duels, the cards and the store as they open, and again now
     /// and then. It checks what opens when and that nothing stays owed, and outlives `Options::kills`.
     void PlayWholeCareer(int matches);

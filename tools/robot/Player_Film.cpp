@@ -6,8 +6,8 @@
 #include "runtime/assets/Files.h"
 #include "runtime/video/Film.h"
 #include "tools/robot/Eyes.h"
-#include "tools/robot/FilmNotes.h"
 #include "tools/robot/Player.h"
+#include "tools/robot/measures/FilmNotes.h"
 
 namespace robot {
 

@@ -53,6 +53,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
         if (!gpu) throw rt::Error("no driver to draw pictures with");
         presenter = std::make_unique<rt::Presenter>(*gpu);
     }
+    if (!options.views.empty()) measures.emplace(options.views, NotedWindow{options.width, options.height});
     if (!options.sound.empty()) {
         ear.emplace(options.sound);
         LeaveAlone({"Music", "Sound"});   // the switches
@@ -163,11 +164,8 @@ void Session::Step() {
     Common::ThrowStartError();
     WatchScreen();
     celebrations.Watch();
-    views.Watch();
-    if (const std::string flight = flights.Watch(); !flight.empty()) wantedPicture = flight;
-    if (const std::string goal = cheers.Watch(); !goal.empty()) wantedPicture = goal;
-    if (const std::string cover = covers.Watch(); !cover.empty()) wantedPicture = cover;
-    if (const std::string miss = misses.Watch(); !miss.empty()) wantedPicture = miss;
+    if (measures)
+        if (const std::string shown = measures->Watch(); !shown.empty()) wantedPicture = shown;
     if (!options.seen.empty()) WatchWindows();
     if (options.keepsBooks) KeepBooks();
 }

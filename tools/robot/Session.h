@@ -12,15 +12,11 @@
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
 #include "tools/robot/Celebrations.h"
-#include "tools/robot/Cheers.h"
-#include "tools/robot/Covers.h"
 #include "tools/robot/Ear.h"
-#include "tools/robot/Flights.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
 #include "tools/robot/Meter.h"
-#include "tools/robot/Misses.h"
-#include "tools/robot/Views.h"
+#include "tools/robot/measures/Measures.h"
 
 class TestWire;
 namespace rt {
@@ -54,8 +50,7 @@ struct Options {
     int kills = 0;             // in a career
     bool isMortal = false;     // somebody else kills the game
     std::string seen;          // a file to which the ids of all windows that have opened are added
-    std::string views;         // a file to which it adds what each decision shows
-    std::string misses;        // the same of the picture after each miss, which it also takes
+    std::string views;         // a file to which it adds what its pictures show
     std::string tries;         // a file to which it adds the tries that each level has cost
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
@@ -103,12 +98,8 @@ public:
     const Options options;
     Hand hand;
     Meter meter;
-    Views views{options.views};
     Celebrations celebrations;
-    Cheers cheers{options.views};
-    Covers covers{options.views};
-    Flights flights{options.views};
-    Misses misses{options.misses};
+    std::optional<Measures> measures;
     std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;

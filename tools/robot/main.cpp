@@ -1,6 +1,8 @@
 // Plays the whole game as a player does: without a window, only by touches and keys. docs/robot.md tells
 // more.
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
@@ -19,7 +21,7 @@
 #include "tools/robot/Practice.h"
 #include "tools/robot/Tries.h"
 #include "tools/robot/Unseen.h"
-#include "tools/robot/Views.h"
+#include "tools/robot/measures/Measures.h"
 
 namespace {
 
@@ -45,13 +47,13 @@ constexpr const char* usage =
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "robot unseen FILE          the window ids that runs with --seen FILE have never met\n"
-    "robot views FILE           what decisions show, from runs with --views FILE\n"
-    "robot misses FILE          what the pictures after misses show, from runs with --misses FILE\n"
+    "robot figures N [options]  wins N matches, the first quarter with rash kicks; fails when its pictures "
+    "break a limit\n"
+    "robot views FILE           the same of runs with --views FILE\n"
     "robot tries FILE           the levels that cost most tries, from runs with --tries FILE\n"
     "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
-    "  --views FILE        adds what the player has before him at each decision\n"
-    "  --misses FILE       adds what the picture after each miss shows; with --pictures it takes them all\n"
+    "  --views FILE        adds what its pictures show: decisions, play, goals and misses\n"
     "  --tries FILE        adds the tries that each level has cost\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --boosts N          and so many more of each of its boosts\n"
@@ -73,9 +75,10 @@ constexpr const char* usage =
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
 
-constexpr std::string_view modes[] = {
-    "career",   "matches", "again",  "copy",    "lost",  "rewards",  "cards", "road",   "build", "minigame",
-    "practice", "daily",   "jigsaw", "legends", "guild", "computer", "duels", "monkey", "film",  "styles"};
+constexpr std::string_view modes[] = {"career", "matches", "again",  "copy",     "lost",     "rewards",
+                                      "cards",  "road",    "build",  "minigame", "practice", "daily",
+                                      "jigsaw", "legends", "guild",  "computer", "duels",    "monkey",
+                                      "film",   "styles",  "figures"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {
@@ -102,8 +105,6 @@ robot::Options ReadOptions(int count, char** words) {
             options.seen = value();
         } else if (word == "--views") {
             options.views = value();
-        } else if (word == "--misses") {
-            options.misses = value();
         } else if (word == "--tries") {
             options.tries = value();
         } else if (word == "--server") {
@@ -218,6 +219,12 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             std::printf("robot: %s\n", player.CareerFigures().c_str());
         }
         if (mode == "matches") player.PlayCareer(count);
+        if (mode == "figures") {
+            player.SetHabit(bots::Habit::Rash);   // at first he loses the ball in every way
+            player.PlayCareer(count / 4);
+            player.SetHabit(options.habit);
+            player.PlayCareer(count);
+        }
         if (mode == "cards") {
             player.PlayCareer(count);
             player.EnjoyCards();
@@ -277,10 +284,11 @@ int main(int count, char** words) {
     const std::string mode = count >= 3 ? words[1] : "";
     robot::Options options;
     int amount = 0;
+    const std::string ownNotes =
+        std::filesystem::temp_directory_path() / rt::Format("goalrush-figures-{0}", getpid());
     try {
         if (mode == "unseen") return robot::ListUnseenWindows(words[2]) ? 0 : 1;
-        if (mode == "views") return robot::Views::Tell(words[2]), 0;
-        if (mode == "misses") return robot::Misses::Tell(words[2]), 0;
+        if (mode == "views") return robot::Measures::Tell(words[2]) ? 0 : 1;
         if (mode == "tries") return robot::TellTries(words[2]), 0;
         if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
@@ -294,6 +302,10 @@ int main(int count, char** words) {
         }
         if (mode == "jigsaw" && options.scene == 0 && options.save.empty()) options.scene = 50;   // its first
         options.opensPractice = mode == "practice";
+        if (mode == "figures") {
+            if (options.scene == 0 && options.save.empty()) options.scene = 12;   // behind the lessons
+            if (options.views.empty()) options.views = ownNotes;
+        }
         if (mode == "guild") {
             options.otherStyle = true;
             options.scene = 20;   // one win before guilds open
@@ -304,7 +316,10 @@ int main(int count, char** words) {
     }
     WarmHeap();
     try {
-        return Run(mode, amount, options) ? 0 : 1;
+        const bool isDone = Run(mode, amount, options);
+        const bool holds = mode != "figures" || robot::Measures::Tell(options.views);
+        std::filesystem::remove(ownNotes);
+        return isDone && holds ? 0 : 1;
     } catch (const std::exception& error) {
         std::printf("robot: FAILED: %s\n", error.what());
         return 1;

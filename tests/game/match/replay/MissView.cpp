@@ -82,6 +82,7 @@ TEST(MissStory, EndsWhereTheBallWasLostAndNotWhereItWentOn) {
          Taken,
          10},
         {"turned, then out", {{10}, {20, 15}, {20}}, 45, 9, 35, {15}, false, 9, Out, 10},
+        {"parried by the keeper, then out", {{10}, {20, 11}, {20}}, 45, 9, 35, {11}, false, 9, Out, 10},
         {"wide", {{10}}, 45, 9, 35, {}, false, 9, Out},
         {"off the post", {{10}, {40, 15}}, 30, 9, 30, {}, false, 9, Woodwork, 20},
         {"a mate stood offside", {{10}, {40, 7}}, 40, 9, 30, {7}, true, 9, Offside},

@@ -1,4 +1,4 @@
-#include "tools/robot/Picture.h"
+#include "tools/robot/measures/Picture.h"
 
 #include <algorithm>
 

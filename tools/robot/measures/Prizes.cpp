@@ -1,7 +1,5 @@
-#include "tools/robot/Prizes.h"
+#include "tools/robot/measures/Prizes.h"
 
-#include <cstdio>
-#include <fstream>
 #include <map>
 
 #include "game/avatar/PlayerInfo.h"
@@ -17,12 +15,23 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/PointerEvents.h"
-#include "tools/robot/Picture.h"
+#include "tools/robot/measures/Figures.h"
+#include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {
 
-constexpr const char* suffix = ".prizes";
+struct Prize {
+    static constexpr const char* kind = "prize";
+    static auto Fields(auto& one) {
+        return std::tie(one.name, one.level, one.decision, one.place, one.obstacle);
+    }
+
+    std::string name;
+    int level = 0, decision = 0;
+    std::string place, obstacle;   // see `ObstacleTo`
+};
 
 /// What keeps the player from swiping to it; "free" when nothing does.
 std::string ObstacleTo(const rt::Component& prize, const PZ::Match& match, const PZ::PlayerInfo* carrier) {
@@ -39,19 +48,17 @@ std::string ObstacleTo(const rt::Component& prize, const PZ::Match& match, const
 
 }   // namespace
 
-void Prizes::Note(const std::string& views) {
+void NotePrizes(Notes& notes) {
     const PZ::Match& match = *PZ::Match::GetMatch();
-    std::ofstream file(views + suffix, std::ios::app);
     const auto note = [&](const char* name, const rt::Component& prize, const PZ::PlayerInfo* carrier) {
         if (carrier && carrier->PlayerId == static_cast<int>(match.ballDestInput->CurrentInput->playerid()))
             return;   // his kick takes it
         const rt::Vec3 place = prize.Place().Position();
-        file << rt::Format("{0} {1} {2} {3} {4}\n", name, PZ::MatchLevels::CurrentLevelId(),
-                           match.ballDestInput->InputSequenceId(),
-                           carrier        ? "man"
-                           : place.x > 54 ? "goal"
-                                          : "field",
-                           ObstacleTo(prize, match, carrier));
+        notes.Add(Prize{name, PZ::MatchLevels::CurrentLevelId(), match.ballDestInput->InputSequenceId(),
+                        carrier        ? "man"
+                        : place.x > 54 ? "goal"
+                                       : "field",
+                        ObstacleTo(prize, match, carrier)});
     };
     for (const CarnivalMask* mask : match.Owner().AllBelow<CarnivalMask>(true))
         if (!mask->Collected) note("mask", *mask, mask->StickToPlayer.Get());
@@ -63,23 +70,16 @@ void Prizes::Note(const std::string& views) {
                 note("gate", *gate, gate->Id < 0 ? nullptr : match.GetPlayerInfo(0, gate->Id));
 }
 
-void Prizes::Tell(const std::string& views) {
-    std::ifstream text(views + suffix);
-    std::map<std::string, std::map<std::string, int>> counts;
-    int level = 0, decision = 0;
-    for (std::string name, place, obstacle; text >> name >> level >> decision >> place >> obstacle;)
-        for (const std::string& row :
-             {name + " anywhere", name + " " + place, name + (decision == 0 ? " at first" : " later")})
-            ++counts[row][obstacle];
-    if (counts.empty()) return;
-    std::printf("\nprizes: in %% of the decisions  free  outside  unseen  covered\n");
-    for (auto& [row, seen] : counts) {
-        int all = 0;
-        for (const auto& [obstacle, count] : seen) all += count;
-        std::printf("prizes: %-14s %7d  %7.0f %7.0f %7.0f %7.0f\n", row.c_str(), all,
-                    100. * seen["free"] / all, 100. * seen["outside"] / all, 100. * seen["unseen"] / all,
-                    100. * seen["covered"] / all);
-    }
+void TellPrizes(const std::string& file, Figures& figures) {
+    std::map<std::string, std::vector<Prize>> rows;
+    for (const Prize& one : Notes::Read<Prize>(file))
+        for (const std::string& row : {one.name + " anywhere", one.name + " " + one.place,
+                                       one.name + (one.decision == 0 ? " at first" : " later")})
+            rows[row].push_back(one);
+    for (const auto& [row, prizes] : rows)
+        for (const char* obstacle : {"free", "outside", "unseen", "covered"})
+            figures.Share(row + ": " + obstacle, prizes,
+                          [&](const Prize& one) { return one.obstacle == obstacle; });
 }
 
 }   // namespace robot

@@ -1,9 +1,7 @@
-#include "tools/robot/Misses.h"
+#include "tools/robot/measures/Misses.h"
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <fstream>
 #include <functional>
 #include <numbers>
 #include <optional>
@@ -25,15 +23,14 @@
 #include "game/match/windows/rewind/UI_MissPicture.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
-#include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/ui/UiPlate.h"
+#include "tools/robot/measures/Figures.h"
+#include "tools/robot/measures/Notes.h"
 
 namespace robot {
 namespace {
-
-constexpr float pictureHeight = 972;   // the default window, in which all is told
 
 // ---- What has happened, by ball and bodies ----
 
@@ -181,7 +178,15 @@ float HeightOf(const Figure& man, const rt::View& view) {
     return height / view.size.y;
 }
 
-struct Line {
+struct SeenMiss {
+    static constexpr const char* kind = "miss";
+    static auto Fields(auto& one) {
+        return std::tie(one.scene, one.level, one.decision, one.words, one.shot, one.metres, one.isDrawn,
+                        one.endsThere, one.hasEnd, one.taker, one.hasTaker, one.takerIsThere, one.hasGoal,
+                        one.mate, one.hasMate, one.hasKicker, one.takerHeight, one.kickerHeight, one.turned,
+                        one.turnerIsRed, one.bends, one.blamesOther);
+    }
+
     int scene = 0, level = 0, decision = 0;
     std::string words;
     bool shot = false;
@@ -197,23 +202,15 @@ struct Line {
     bool bends = false, blamesOther = false;   // somebody stands there who had no part in it
 };
 
-/// All that is noted of a miss, in the order of the file.
-auto Values(auto& line) {
-    return std::tie(line.scene, line.level, line.decision, line.words, line.shot, line.metres, line.isDrawn,
-                    line.endsThere, line.hasEnd, line.taker, line.hasTaker, line.takerIsThere, line.hasGoal,
-                    line.mate, line.hasMate, line.hasKicker, line.takerHeight, line.kickerHeight, line.turned,
-                    line.turnerIsRed, line.bends, line.blamesOther);
-}
-
-Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
+SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
     const PZ::BallDestInput& input = *match.ballDestInput;
     const bool isKeeper = PZ::GameDataEffective::Now().SavePenalty;
     const std::string words = isKeeper ? "Conceded" : match.remoteMatch->miss.words;
-    Line line{.scene = GameProgress::Progress(),
-              .level = PZ::MatchLevels::CurrentLevelId(),
-              .decision = input.InputSequenceId(),
-              .words = words.empty() ? "None" : words,
-              .shot = !isKeeper && input.LastInput->func() == EngineMessages::SHOT};
+    SeenMiss line{.scene = GameProgress::Progress(),
+                  .level = PZ::MatchLevels::CurrentLevelId(),
+                  .decision = input.InputSequenceId(),
+                  .words = words.empty() ? "None" : words,
+                  .shot = !isKeeper && input.LastInput->func() == EngineMessages::SHOT};
     const Footage footage = Footage::Read(ReplayManager::Instance().GetBuffer(false), false);
     const int kicker = isKeeper             ? footage.defenders[0] + 1
                        : input.CurrentInput ? input.CurrentInput->playerid()
@@ -273,61 +270,42 @@ Line LineOf(const PZ::Match& match, const UI_MissPicture& picture) {
 
 std::string Misses::Watch() {
     constexpr int complete = 52;   // frames until the stroke is drawn; he answers after 60
-    if (file.empty()) return {};
     const Common::WindowBase* window = Common::ViewManager::Instance().GetCurrentWindow();
     const UI_MissPicture* picture = window ? window->Owner().GetBelow<UI_MissPicture>() : nullptr;
     const PZ::Match* match = PZ::Match::GetMatch();
     const int id = picture && match ? picture->Owner().Id() : 0;
     if (std::exchange(seen, id) != id) frames = 0;
     if (id == 0 || ++frames != complete) return {};
-    Line line = LineOf(*match, *picture);
-    std::ofstream out(file, std::ios::app);
-    std::apply([&](const auto&... values) { ((out << values << ' '), ...); }, Values(line));
-    out << '\n';
+    const SeenMiss line = Look(*match, *picture);
+    notes.Add(line);
     return rt::Format("miss_{0}_{1}_{2}", line.scene, line.level, line.words);
 }
 
-void Misses::Tell(const std::string& file) {
-    std::ifstream text(file);
-    if (!text) throw rt::Error("cannot read " + file);
-    std::vector<Line> lines;
-    for (Line line; std::apply([&](auto&... values) { return bool((text >> ... >> values)); }, Values(line));)
-        lines.push_back(line);
-
-    const auto tell = [&](const char* what, auto&& counts, auto&& holds) {
-        int all = 0, good = 0;
-        for (const Line& line : lines)
-            if (std::invoke(counts, line)) ++all, good += std::invoke(holds, line);
-        std::printf("misses: %-45s %3.0f %% of %d\n", what, 100. * good / std::max(all, 1), all);
+void Misses::Tell(const std::string& file, Figures& figures) {
+    const auto all = Notes::Read<SeenMiss>(file);
+    const auto tell = [&](const char* name, auto&& counts, auto&& holds) {
+        figures.Share(std::string("a miss: ") + name, all, counts, holds);
     };
-    const auto any = [](const Line&) { return true; };
-    const auto hasTaker = [](const Line& line) { return line.taker; };
-    tell("the kick is drawn, and ends where it did", any, &Line::endsThere);
-    tell("that place is in the picture", any, &Line::hasEnd);
-    tell("who took the ball is in the picture", hasTaker, &Line::hasTaker);
-    tell("and stands at the line's end", hasTaker, &Line::takerIsThere);
-    tell("who has turned it first is red", &Line::turned, &Line::turnerIsRed);
-    tell("nobody else stands where the line bends first", &Line::bends,
-         [](const Line& line) { return !line.blamesOther; });
-    tell("the whole goal after a shot", &Line::shot, &Line::hasGoal);
-    tell("all of this together", any, [](const Line& line) {
-        return line.endsThere && line.hasEnd && (!line.taker || line.takerIsThere) &&
-               (!line.shot || line.hasGoal);
-    });
-    tell("the hint's man", &Line::mate, &Line::hasMate);
-    tell("the kicker", any, &Line::hasKicker);
-
-    const auto heights = [&](const char* what, float Line::*height) {
+    const auto any = [](const SeenMiss&) { return true; };
+    const auto hasKick = [](const SeenMiss& one) { return one.metres > 0; };   // as far as bodies can tell
+    tell("its kick is known", any, hasKick);
+    tell("the kick is drawn, and ends where it did", hasKick, &SeenMiss::endsThere);
+    tell("that place", hasKick, &SeenMiss::hasEnd);
+    tell("who took the ball", &SeenMiss::taker, &SeenMiss::hasTaker);
+    tell("and stands at the line's end", &SeenMiss::taker, &SeenMiss::takerIsThere);
+    tell("who has turned it first is red", &SeenMiss::turned, &SeenMiss::turnerIsRed);
+    tell("nobody else stands where the line bends first", &SeenMiss::bends,
+         std::not_fn(&SeenMiss::blamesOther));
+    tell("the whole goal after a shot", &SeenMiss::shot, &SeenMiss::hasGoal);
+    tell("the hint's man", &SeenMiss::mate, &SeenMiss::hasMate);
+    tell("the kicker", any, &SeenMiss::hasKicker);
+    for (const auto& [name, height] : {std::pair("a miss: who took the ball, pixels", &SeenMiss::takerHeight),
+                                       {"a miss: the kicker, pixels", &SeenMiss::kickerHeight}}) {
         std::vector<float> values;
-        for (const Line& line : lines)
-            if (line.*height > 0) values.push_back(line.*height * pictureHeight);
-        std::ranges::sort(values);
-        if (!values.empty())
-            std::printf("misses: %s, pixels: median %.0f, worst tenth %.0f\n", what,
-                        values[values.size() / 2], values[values.size() / 10]);
-    };
-    heights("height of who took the ball", &Line::takerHeight);
-    heights("height of the kicker", &Line::kickerHeight);
+        for (const SeenMiss& one : all)
+            if (one.*height > 0) values.push_back(one.*height * figures.pixels);
+        figures.Spread(name, values, Figures::Worst::Least);
+    }
 }
 
 }   // namespace robot

@@ -1,8 +1,7 @@
-#include "tools/robot/Cheers.h"
+#include "tools/robot/measures/Cheers.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
 #include <utility>
 #include <vector>
 
@@ -18,16 +17,28 @@
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Text.h"
 #include "runtime/motion/VirtualCamera.h"
-#include "tools/robot/Picture.h"
+#include "tools/robot/measures/Figures.h"
+#include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {
 
 constexpr float isLarge = 0.08f;   // share of the picture
 
-std::string FileBeside(const std::string& views) {
-    return views + ".goals";
-}
+struct Cheer {
+    static constexpr const char* kind = "goal";
+    static auto Fields(auto& one) {
+        return std::tie(one.scene, one.level, one.pictures, one.withoutFace, one.behindFrame, one.covered,
+                        one.mates);
+    }
+
+    int scene = 0, level = 0;
+    int pictures = 0, withoutFace = 0;
+    int behindFrame = 0;   // pictures in which a post or the bar stands before him
+    float covered = 0;     // by men before him, at the most
+    int mates = 0;         // with him in the last one
+};
 
 bool ShowsScorer(const PZ::Match& match) {
     const rt::CameraBrain& brain = *PZ::PitchcraftCamera::Instance()->CameraBrain;
@@ -127,7 +138,6 @@ float ShareCoveredBy(const std::vector<Ball>& bodies) {
 
 std::string Cheers::Watch() {
     constexpr int spacing = 12;   // frames
-    if (views.empty()) return {};
     const PZ::Match* match = PZ::Match::GetMatch();
     if (!match || !ShowsScorer(*match)) return NoteGoal(), std::string();
     const PZ::PlayerInfo& scorer = *match->LastScorePlayerInfo();
@@ -147,37 +157,29 @@ std::string Cheers::Watch() {
 
 void Cheers::NoteGoal() {
     if (pictures == 0) return;
-    std::ofstream(FileBeside(views), std::ios::app)
-        << rt::Format("{0} {1} {2} {3} {4} {5:F3} {6}\n", GameProgress::Progress(), level, pictures,
-                      withoutFace, behindFrame, covered, mates);
+    notes.Add(Cheer{GameProgress::Progress(), level, pictures, withoutFace, behindFrame, covered, mates});
     pictures = withoutFace = behindFrame = 0;
     covered = 0;
 }
 
-void Cheers::Tell(const std::string& views) {
-    std::ifstream text(FileBeside(views));
-    int goals = 0, crowded = 0, all = 0, without = 0, behind = 0, company = 0;
-    int scene = 0, shownLevel = 0, shown = 0, faceless = 0, barred = 0, mates = 0;
-    for (float most = 0; text >> scene >> shownLevel >> shown >> faceless >> barred >> most >> mates;
-         ++goals) {
-        all += shown;
-        without += faceless;
-        behind += barred > 0;
-        company += mates;
-        if (barred > 0)
-            std::printf("goals: match %d, level %d: a post stands before the scorer for %.1f s\n", scene,
-                        shownLevel, barred / 60.);
-        if (most < isLarge) continue;
-        ++crowded;
-        std::printf("goals: match %d, level %d: men before the scorer cover %.0f %%\n", scene, shownLevel,
-                    static_cast<double>(100 * most));
+void Cheers::Tell(const std::string& file, Figures& figures) {
+    const auto all = Notes::Read<Cheer>(file);
+    double without = 0, company = 0;
+    size_t pictures = 0;
+    for (const Cheer& one : all) {
+        without += one.withoutFace;
+        company += one.mates;
+        pictures += static_cast<size_t>(one.pictures);
+        if (one.behindFrame > 0 || one.covered > isLarge)
+            std::printf("goals: match %d, level %d: men before the scorer cover %.0f %%, a post for %.1f s\n",
+                        one.scene, one.level, double{100 * one.covered}, one.behindFrame / 60.);
     }
-    if (goals == 0) return;
-    std::printf("goals: %d; men before the scorer cover more than %.0f %% after %.1f %% of them\n", goals,
-                static_cast<double>(100 * isLarge), 100. * crowded / goals);
-    std::printf("goals: pictures without his face: %.1f %%; mates with him at the end: %.1f\n",
-                100. * without / all, double(company) / goals);
-    std::printf("goals: the goal's frame before him after %.1f %%\n", 100. * behind / goals);
+    if (all.empty()) return;
+    figures.Share("a goal: men before the scorer cover more than 8 %", all,
+                  [](const Cheer& one) { return one.covered > isLarge; });
+    figures.Share("a goal: its frame stands before the scorer", all, &Cheer::behindFrame);
+    figures.Add("a goal: pictures without his face", 100 * without / static_cast<double>(pictures), pictures);
+    figures.Add("a goal: mates with him at the end", company / static_cast<double>(all.size()), all.size());
 }
 
 }   // namespace robot

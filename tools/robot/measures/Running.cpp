@@ -1,7 +1,6 @@
-#include "tools/robot/Running.h"
+#include "tools/robot/measures/Running.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <span>
 #include <vector>
 
@@ -13,9 +12,9 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "runtime/core/Clock.h"
-#include "runtime/core/Text.h"
-#include "runtime/device/Screen.h"
-#include "tools/robot/Picture.h"
+#include "tools/robot/measures/Figures.h"
+#include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {
@@ -23,26 +22,29 @@ namespace {
 constexpr float degrees = 57.29578f;
 
 struct Moment {
+    static constexpr const char* kind = "play";
+    static auto Fields(auto& one) {
+        return std::tie(one.seconds, one.level, one.isAsked, one.hasBall, one.posts, one.isAtFeet,
+                        one.manHeight, one.men, one.lawn, one.isReturned, one.tallest, one.eye.x, one.eye.y,
+                        one.eye.z, one.ahead.x, one.ahead.y, one.ahead.z);
+    }
+
     double seconds = 0;
     int level = 0;
     bool isAsked = false;
     bool hasBall = false;
     int posts = 0;           // in the picture
     bool isAtFeet = false;   // the ball, at anybody's
-    float manHeight = 0;     // where the ball is, in pixels
+    float manHeight = 0;     // where the ball is
     int men = 0;             // in the picture
     float lawn = 0;
     bool isReturned = false;   // a shot, by keeper or frame, and nobody has touched it since
-    float tallest = 0;         // of the men in the picture, as a share of its height
+    float tallest = 0;         // of the men in the picture
     rt::Vec3 eye, ahead;
 };
 
 /// From a kick, or the start of a level, to the next decision or to another picture.
 using Stretch = std::span<const Moment>;
-
-std::string FileBeside(const std::string& views) {
-    return views + ".play";
-}
 
 std::vector<Stretch> StretchesOf(const std::vector<Moment>& moments) {
     constexpr double still = 0.2;   // s without play
@@ -106,33 +108,20 @@ struct Movement {
                                      {&speeds, speed},
                                      {&alone, longest},
                                      {&swings, SwingOf(stretch)}})
-            values->push_back(-value);
+            values->push_back(value);
 
         constexpr double lastMoment = 0.6;   // s
         const Moment& end = stretch.back();
         const auto start = std::ranges::find_if(
             stretch, [&](const Moment& line) { return end.seconds - line.seconds < lastMoment; });
         if (!end.isAsked || start == stretch.begin()) return;
-        turnsLeft.push_back(-degrees * std::acos(std::min(Dot(start->ahead, end.ahead), 1.f)));
+        turnsLeft.push_back(degrees * std::acos(std::min(Dot(start->ahead, end.ahead), 1.f)));
         const float growth = end.manHeight / start->manHeight;
-        growths.push_back(-std::max(growth, 1 / growth));
+        growths.push_back(std::max(growth, 1 / growth));
     }
 };
 
-/// Median, worst tenth and worst of all. The least is the worst, and what should be small lies below 0.
-void Print(const char* what, std::vector<float>& values, int decimals = 0) {
-    if (values.empty()) return;
-    std::ranges::sort(values);
-    const auto at = [&](size_t place) { return static_cast<double>(std::abs(values[place])); };
-    std::printf("play: %s: %.*f, %.*f, %.*f\n", what, decimals, at(values.size() / 2), decimals,
-                at(values.size() / 10), decimals, at(0));
-}
-
 }   // namespace
-
-Running::Running(const std::string& views) {
-    if (!views.empty()) lines.open(FileBeside(views), std::ios::app);
-}
 
 bool Running::IsReturned(const PZ::Match& match) {
     const PZ::BallDestInput& input = *match.ballDestInput;
@@ -165,76 +154,56 @@ void Running::Note(bool isAsked) {
                 isAtFeet |= Length(place - ball) < reach;
             }
     const rt::Transform& eye = Eye().Place();
-    const rt::Vec3 at = eye.Position(), ahead = eye.Forward();
-    lines << rt::Format("{0:F4} {1} {2}  {3} {4} {5} {6:F1} {7} {8:F3}", now,
-                        PZ::MatchLevels::CurrentLevelId(), int{isAsked}, int{IsInPicture(ball, 0)},
-                        Goal().posts, int{isAtFeet},
-                        HeightOfMan(ball) * static_cast<float>(rt::Screen::Current().windowHeight), men,
-                        ShareOfLawn())
-          << rt::Format(" {0} {1:F2}", int{!isAsked && IsReturned(*match)}, tallest)
-          << rt::Format("  {0:F5} {1:F5} {2:F5} {3:F7} {4:F7} {5:F7}\n", at.x, at.y, at.z, ahead.x, ahead.y,
-                        ahead.z);
+    notes.Add(Moment{.seconds = now,
+                     .level = PZ::MatchLevels::CurrentLevelId(),
+                     .isAsked = isAsked,
+                     .hasBall = IsInPicture(ball, 0),
+                     .posts = Goal().posts,
+                     .isAtFeet = isAtFeet,
+                     .manHeight = HeightOfMan(ball),
+                     .men = men,
+                     .lawn = ShareOfLawn(),
+                     .isReturned = !isAsked && IsReturned(*match),
+                     .tallest = tallest,
+                     .eye = eye.Position(),
+                     .ahead = eye.Forward()});
 }
 
-void Running::Tell(const std::string& views) {
-    std::ifstream text(FileBeside(views));
-    std::vector<Moment> moments;
-    for (Moment line; text >> line.seconds >> line.level >> line.isAsked >> line.hasBall >> line.posts >>
-                      line.isAtFeet >> line.manHeight >> line.men >> line.lawn >> line.isReturned >>
-                      line.tallest >> line.eye.x >> line.eye.y >> line.eye.z >> line.ahead.x >>
-                      line.ahead.y >> line.ahead.z;)
-        moments.push_back(line);
-    if (moments.empty()) return;
-
-    std::vector<float> atFeet, all;
-    double lawn = 0;
-    for (const Moment& line : moments) {
-        all.push_back(line.manHeight);
-        if (line.isAtFeet) atFeet.push_back(line.manHeight);
-        lawn += line.lawn / static_cast<double>(moments.size());
+void Running::Tell(const std::string& file, Figures& figures) {
+    using Worst = Figures::Worst;
+    const auto moments = Notes::Read<Moment>(file);
+    std::vector<float> atFeet, anywhere;
+    for (const Moment& one : moments) {
+        anywhere.push_back(one.manHeight * figures.pixels);
+        if (one.isAtFeet) atFeet.push_back(one.manHeight * figures.pixels);
     }
-    const std::vector<Stretch> stretches = StretchesOf(moments);
-    Movement movement;
-    for (const Stretch stretch : stretches) movement.Add(stretch);
+    figures.Spread("play: the man on the ball, pixels", atFeet, Worst::Least);
+    figures.Spread("play: a man where the ball is, also in flight, pixels", anywhere, Worst::Least);
+    figures.Share("play: the ball", moments, &Moment::hasBall);
+    figures.Share("play: the whole goal", moments, [](const Moment& one) { return one.posts == 2; });
+    figures.Share("play: fewer than two men", moments, [](const Moment& one) { return one.men < 2; });
+    figures.Share("play: nobody", moments, [](const Moment& one) { return one.men == 0; });
+    figures.Share("play: lawn on more than 0.6 of the picture", moments,
+                  [](const Moment& one) { return one.lawn > 0.6f; });
+    figures.Share("after keeper or frame: the ball and a post", moments, &Moment::isReturned,
+                  [](const Moment& one) { return one.posts > 0 && one.hasBall; });
+    figures.Share("after keeper or frame: the whole goal", moments, &Moment::isReturned,
+                  [](const Moment& one) { return one.posts == 2; });
+    figures.Share("after keeper or frame: a man fills half the height", moments, &Moment::isReturned,
+                  [](const Moment& one) { return one.tallest > 0.5f; });
 
-    const auto share = [&](auto&& holds) {
-        return 100. * static_cast<double>(std::ranges::count_if(moments, holds)) /
-               static_cast<double>(moments.size());
-    };
-    std::printf("\nplay: %zu stretches, %zu pictures; median, worst tenth and worst of all:\n",
-                stretches.size(), moments.size());
-    Print("the man on the ball, pixels", atFeet);
-    Print("a man where the ball is, also in flight", all);
-    std::printf(
-        "play: in the picture: the ball %.1f %%, the goal %.0f %%; fewer than two men %.1f %%, none %.1f "
-        "%%\n",
-        share(&Moment::hasBall), share([](const Moment& line) { return line.posts == 2; }),
-        share([](const Moment& line) { return line.men < 2; }),
-        share([](const Moment& line) { return line.men == 0; }));
-    std::printf("play: lawn: %.2f of the picture; more than 0.6: %.0f %%\n", lawn,
-                share([](const Moment& line) { return line.lawn > 0.6f; }));
-    const auto returned = std::ranges::count_if(moments, &Moment::isReturned);
-    const auto shareOfReturned = [&](auto&& holds) {
-        return 100. *
-               static_cast<double>(std::ranges::count_if(
-                   moments, [&](const Moment& line) { return line.isReturned && holds(line); })) /
-               static_cast<double>(std::max<int64_t>(returned, 1));
-    };
-    std::printf(
-        "play: after keeper or frame: the ball and a post in %.1f %% of %td pictures, the whole goal in %.1f "
-        "%%; a "
-        "man fills half the height in %.1f %%\n",
-        shareOfReturned([](const Moment& line) { return line.posts > 0 && line.hasBall; }), returned,
-        shareOfReturned([](const Moment& line) { return line.posts == 2; }),
-        shareOfReturned([](const Moment& line) { return line.tallest > 0.5f; }));
-    Print("longest without a man, s", movement.alone, 2);
-    Print("fastest turn, degrees/s", movement.turns);
-    Print("turned out and back within 3.5 s, degrees", movement.swings);
-    Print("its greatest change, degrees/s2", movement.changes);
-    Print("its greatest jerk, degrees/s3", movement.jerks);
-    Print("the eye's greatest speed, m/s", movement.speeds);
-    Print("left to turn 0.6 s before he is asked, degrees", movement.turnsLeft);
-    Print("left to grow, times", movement.growths, 1);
+    Movement movement;
+    for (const Stretch stretch : StretchesOf(moments)) movement.Add(stretch);
+    for (const auto& [name, values] :
+         {std::pair("longest without a man, s", &movement.alone),
+          {"fastest turn, degrees/s", &movement.turns},
+          {"turned out and back within 3.5 s, degrees", &movement.swings},
+          {"its greatest change, degrees/s2", &movement.changes},
+          {"its greatest jerk, degrees/s3", &movement.jerks},
+          {"the eye's greatest speed, m/s", &movement.speeds},
+          {"left to turn 0.6 s before he is asked, degrees", &movement.turnsLeft},
+          {"from then on he grows, times", &movement.growths}})
+        figures.Spread(std::string("play: ") + name, *values, Worst::Most);
 }
 
 }   // namespace robot

@@ -1,4 +1,4 @@
-#include "tools/robot/FilmNotes.h"
+#include "tools/robot/measures/FilmNotes.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,8 +1,6 @@
-#include "tools/robot/Covers.h"
+#include "tools/robot/measures/Covers.h"
 
 #include <algorithm>
-#include <cstdio>
-#include <fstream>
 #include <set>
 #include <vector>
 
@@ -17,12 +15,25 @@
 #include "runtime/core/Text.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
-#include "tools/robot/Picture.h"
+#include "tools/robot/measures/Figures.h"
+#include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {
 
-constexpr const char* ofCovers = ".covers";
+/// Of one decision, or of the play between two.
+struct Covered {
+    static constexpr const char* kind = "cover";
+    static auto Fields(auto& one) {
+        return std::tie(one.isAsked, one.scene, one.level, one.what, one.plate, one.pictures);
+    }
+
+    bool isAsked = false;
+    int scene = 0, level = 0;
+    std::string what, plate;   // is hidden, and hides it; "all": the pictures that were looked at
+    int pictures = 0;
+};
 
 struct Plate {
     std::string name;
@@ -91,7 +102,7 @@ std::vector<Needed> WhatOneNeeds(const PZ::Match& match, bool isAsked) {
 
 std::string Covers::Watch() {
     constexpr int noticed = 6;   // pictures
-    const PZ::Match* match = views.empty() ? nullptr : PZ::Match::GetMatch();
+    const PZ::Match* match = PZ::Match::GetMatch();
     if (!match || !ShowsPlay(*match) || match->LastScorePlayerId >= 0) return {};
     const PZ::BallDestInput& input = *match->ballDestInput;
     const bool asks = input.Waitinput && input.InputStep() != PZ::BallDestInput::INPUT_STATE::INPUT_NONE;
@@ -116,10 +127,8 @@ std::string Covers::Watch() {
 }
 
 void Covers::NoteStretch() {
-    std::ofstream lines(views + ofCovers, std::ios::app);
     const auto note = [&](const Cover& cover, int count) {
-        lines << rt::Format("{0} {1} {2} {3} {4} {5}\n", int{isAsked}, GameProgress::Progress(), level,
-                            cover.first, cover.second, count);
+        notes.Add(Covered{isAsked, GameProgress::Progress(), level, cover.first, cover.second, count});
     };
     if (pictures > 0) note({"all", "all"}, pictures);
     for (const auto& [cover, count] : found) note(cover, count);
@@ -127,26 +136,23 @@ void Covers::NoteStretch() {
     found.clear();
 }
 
-void Covers::Tell(const std::string& views) {
-    struct Sum {
-        int times = 0, pictures = 0;
-    };
-    std::map<std::pair<bool, Cover>, Sum> sums;
-    std::ifstream text(views + ofCovers);
-    bool asked = false;
-    int scene = 0, shownLevel = 0, count = 0;
-    for (Cover cover; text >> asked >> scene >> shownLevel >> cover.first >> cover.second >> count;) {
-        Sum& sum = sums[{asked, cover}];
-        ++sum.times;
-        sum.pictures += count;
-    }
-    for (const auto& [what, sum] : sums) {
-        const auto& [isAsked, cover] = what;
-        const Sum& all = sums[{isAsked, {"all", "all"}}];
-        if (cover.first != "all")
-            std::printf("covers: %s, %s over %s: %d of %d times, %.2f %% of the pictures\n",
-                        isAsked ? "asked" : "play", cover.second.c_str(), cover.first.c_str(), sum.times,
-                        all.times, 100. * sum.pictures / all.pictures);
+void Covers::Tell(const std::string& file, Figures& figures) {
+    std::map<std::pair<bool, Cover>, double> sums;
+    for (const Covered& one : Notes::Read<Covered>(file))
+        sums[{one.isAsked, {one.what, one.plate}}] += one.pictures;
+    for (const bool asked : {true, false}) {
+        const double all = sums[{asked, {"all", "all"}}];
+        double ball = 0;
+        for (const auto& [what, pictures] : sums) {
+            const auto& [isAsked, cover] = what;
+            if (isAsked != asked || cover.first == "all") continue;
+            if (cover.first == "ball") ball += pictures;
+            figures.Add(rt::Format("{0}: {1} over {2}", asked ? "asked" : "play", cover.second, cover.first),
+                        100 * pictures / all, static_cast<size_t>(all));
+        }
+        if (all > 0)
+            figures.Add(asked ? "asked: the HUD hides the ball" : "play: the HUD hides the ball",
+                        100 * ball / all, static_cast<size_t>(all));
     }
 }
 

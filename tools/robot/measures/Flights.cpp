@@ -1,8 +1,6 @@
-#include "tools/robot/Flights.h"
+#include "tools/robot/measures/Flights.h"
 
 #include <algorithm>
-#include <cstdio>
-#include <fstream>
 #include <utility>
 #include <vector>
 
@@ -17,14 +15,27 @@
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Text.h"
-#include "runtime/device/Screen.h"
 #include "runtime/motion/VirtualCamera.h"
-#include "tools/robot/Picture.h"
+#include "tools/robot/measures/Figures.h"
+#include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {
 
-constexpr const char* ofFlights = ".flights";
+struct Flight {
+    static constexpr const char* kind = "flight";
+    static auto Fields(auto& one) {
+        return std::tie(one.isShot, one.scene, one.level, one.pictures, one.withoutBall, one.cut, one.heads,
+                        one.manHeight);
+    }
+
+    bool isShot = false;   // else a lost ball
+    int scene = 0, level = 0;
+    int pictures = 0, withoutBall = 0;
+    int cut = 0, heads = 0;   // with a man without feet; with no more than head and chest
+    float manHeight = 0;      // where the ball ended
+};
 
 /// Of the men whose heads are in the picture.
 struct Lowest {
@@ -65,7 +76,6 @@ Flights::Kind Flights::Shown() {
 
 std::string Flights::Watch() {
     constexpr int spacing = 6;   // frames
-    if (views.empty()) return {};
     const Kind now = Shown();
     if (now != kind) NoteFlight();
     kind = now;
@@ -75,7 +85,7 @@ std::string Flights::Watch() {
     level = PZ::MatchLevels::CurrentLevelId();
     ++pictures;
     withoutBall += !IsInPicture(match.GetBallPos(), 0);
-    manHeight = HeightOfMan(match.GetBallPos()) * static_cast<float>(rt::Screen::Current().windowHeight);
+    manHeight = HeightOfMan(match.GetBallPos());
     cut += !lowest.hasFeet;
     heads += !lowest.hasHips;
     return pictures % spacing == 1 ? rt::Format("{0}_{1}_{2}", kind == Kind::Shot ? "shot" : "lost",
@@ -85,41 +95,34 @@ std::string Flights::Watch() {
 
 void Flights::NoteFlight() {
     if (pictures > 0)
-        std::ofstream(views + ofFlights, std::ios::app)
-            << rt::Format("{0} {1} {2}  {3} {4} {5} {6} {7:F0}\n", int{kind == Kind::Shot},
-                          GameProgress::Progress(), level, pictures, withoutBall, cut, heads, manHeight);
+        notes.Add(Flight{kind == Kind::Shot, GameProgress::Progress(), level, pictures, withoutBall, cut,
+                         heads, manHeight});
     pictures = withoutBall = cut = heads = 0;
 }
 
-void Flights::Tell(const std::string& views) {
-    struct Sum {
-        int flights = 0, pictures = 0, withoutBall = 0, cut = 0, heads = 0;
-        float manHeight = 0;
+void Flights::Tell(const std::string& file, Figures& figures) {
+    const auto all = Notes::Read<Flight>(file);
+    for (const bool isShot : {true, false}) {
+        const std::string what = isShot ? "a shot flies: " : "a lost ball rolls: ";
+        size_t pictures = 0;
+        double withoutBall = 0, cut = 0, heads = 0;
         std::vector<float> heights;
-    } sums[2];
-    std::ifstream text(views + ofFlights);
-    int isShot = 0, scene = 0, shownLevel = 0;
-    for (Sum one; text >> isShot >> scene >> shownLevel >> one.pictures >> one.withoutBall >> one.cut >>
-                  one.heads >> one.manHeight;) {
-        Sum& sum = sums[isShot];
-        ++sum.flights;
-        sum.pictures += one.pictures;
-        sum.withoutBall += one.withoutBall;
-        sum.cut += one.cut;
-        sum.heads += one.heads;
-        sum.heights.push_back(one.manHeight);
-    }
-    for (Sum& sum : sums) {
-        if (sum.flights == 0) continue;
-        std::ranges::sort(sum.heights);
-        const auto share = [&](int count) { return 100. * count / sum.pictures; };
-        std::printf(
-            "flights: %d %s of %.1f s: the lower edge cuts a man in %.1f %% of the pictures, "
-            "below his chest in %.1f %%; without the ball %.1f %%; a man where it ends has %.0f, in the "
-            "worst tenth %.0f pixels\n",
-            sum.flights, &sum == sums ? "lost balls" : "shots", sum.pictures / 60. / sum.flights,
-            share(sum.cut), share(sum.heads), share(sum.withoutBall), sum.heights[sum.heights.size() / 2],
-            sum.heights[sum.heights.size() / 10]);
+        for (const Flight& one : all) {
+            if (one.isShot != isShot) continue;
+            pictures += static_cast<size_t>(one.pictures);
+            withoutBall += one.withoutBall;
+            cut += one.cut;
+            heads += one.heads;
+            heights.push_back(one.manHeight * figures.pixels);
+        }
+        if (pictures == 0) continue;
+        const auto share = [&](const char* name, double count) {
+            figures.Add(what + name, 100 * count / static_cast<double>(pictures), pictures);
+        };
+        share("without the ball", withoutBall);
+        share("the lower edge cuts a man", cut);
+        share("the lower edge cuts a man below his chest", heads);
+        figures.Spread(what + "a man where it ends, pixels", heights, Figures::Worst::Least);
     }
 }
 

@@ -1,0 +1,36 @@
+#include "tools/robot/measures/Measures.h"
+
+#include "runtime/core/Error.h"
+#include "tools/robot/measures/Figures.h"
+#include "tools/robot/measures/Prizes.h"
+
+namespace robot {
+
+Measures::Measures(const std::string& file, NotedWindow window) : notes(file) {
+    notes.Add(window);
+}
+
+std::string Measures::Watch() {
+    views.Watch();
+    std::string picture;
+    for (std::string name : {flights.Watch(), cheers.Watch(), covers.Watch(), misses.Watch()})
+        if (!name.empty()) picture = std::move(name);
+    return picture;
+}
+
+bool Measures::Tell(const std::string& file) {
+    const auto windows = Notes::Read<NotedWindow>(file);
+    if (windows.empty()) throw rt::Error("there are no notes in " + file);
+    Figures figures(static_cast<float>(windows.back().height), windows.back().width > windows.back().height);
+    Views::Tell(file, figures);
+    Running::Tell(file, figures);
+    Covers::Tell(file, figures);
+    Flights::Tell(file, figures);
+    Cheers::Tell(file, figures);
+    Misses::Tell(file, figures);
+    TellPrizes(file, figures);
+    figures.Print();
+    return figures.AreWithinLimits();
+}
+
+}   // namespace robot
