@@ -116,7 +116,7 @@ void InitJerseyUpCompareWeight() {
     std::set<std::string, std::less<>> busy;
     for (const TableRow row : TableFile("jersey_up_compare_weight.csv")) {
         if (!weights.emplace(row.Text(0), row.NeedFloat(1)).second) row.Fail(0, "stands here twice");
-        if (row.NeedBool(2)) busy.insert(row.Text(0));
+        if (row.NeedBoolIfAny(2)) busy.insert(row.Text(0));
     }
     featureTables->JerseyUpCompareWeight = std::move(weights);
     featureTables->BusyCoats = std::move(busy);

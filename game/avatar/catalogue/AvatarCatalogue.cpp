@@ -113,7 +113,7 @@ void AvatarCatalogue::ReadPeople() {
         hair.Name = row.Text(1);
         ReadHairColors(row, 2, hair.MaleHairColors, hair.MaleSpecHairColors);
         ReadHairColors(row, 7, hair.FemaleHairColors, hair.FemaleSpecHairColors);
-        hair.IsHeadwear = row.NeedBool(12);
+        hair.IsHeadwear = row.NeedBoolIfAny(12);
     });
     ReadTable<BeardInfo>("beardConfig", true, [](BeardInfo& beard, const TableRow& row) {
         beard.Name = row.Text(1);

@@ -34,6 +34,8 @@ public:
     float NeedFloat(int column) const;
     bool Bool(int column) const;
     bool NeedBool(int column) const;
+    /// False for a column that the row may lack.
+    bool NeedBoolIfAny(int column) const { return Has(column) && NeedBool(column); }
     rt::Color NeedColor(int column) const;   // RRGGBB in hex
     rt::Vec3 NeedVec3(int column) const;     // "x,y,z"
 

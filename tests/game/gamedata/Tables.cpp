@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
 
+#include "game/avatar/catalogue/AvatarCatalogue.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/gamedata/match/Difficulty.h"
@@ -92,6 +95,30 @@ TEST(Tables, WhatContradictsItselfStopsTheStart) {
         EXPECT_EQ(GetScenes().size(), 200u);
         Replace(folder + table, to, from);
     }
+}
+
+/// Content made before a column was added has shorter rows.
+TEST(Tables, WhatWasMadeBeforeAColumnCameStillStarts) {
+    CareerGame game;
+    const std::string folder = game.OwnTables();
+    for (const auto& [table, columns] : {std::pair{"heroAvatar/hairConfig.csv", 12},
+                                         {"jersey_up_compare_weight.csv", 2},
+                                         {"gamedata/B/clubs.csv", 20},
+                                         {"gamedata/B/levels.csv", 6},
+                                         {"gamedata/B/scenes.csv", 25}}) {
+        std::string shorter;
+        for (const auto& row : Common::Util::ReadCsv(table, false)) {
+            ASSERT_GT(row.size(), columns) << table;
+            for (int column = 0; column < columns; ++column)
+                shorter += (column ? ",\"" : "\"") + row[column] + "\"";
+            shorter += "\n";
+        }
+        std::ofstream(folder + table) << shorter;
+    }
+    Init();
+    AvatarCatalogue catalogue;
+    catalogue.Load();
+    EXPECT_FALSE(std::ranges::any_of(catalogue.All<HairInfo>(), &HairInfo::IsHeadwear));
 }
 
 TEST(Tables, ADifficultyPlanThatLeavesPlayersOutIsNotUsed) {
