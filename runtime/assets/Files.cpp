@@ -1,6 +1,7 @@
 #include "runtime/assets/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -11,6 +12,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "runtime/assets/Home.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 
@@ -31,24 +33,23 @@ Static<FolderNames> folders;
 std::string UserFolder(const char* variable, const char* belowHome) {
     const char* set = std::getenv(variable);
     if (set && *set == '/') return std::string(set) + "/" + gameName;
-    const char* home = std::getenv("HOME");
-    return std::string(home && *home ? home : "/tmp") + "/" + belowHome + "/" + gameName;
+    const std::string home = HomeFolder();
+    return (home.empty() ? "/tmp" : home) + "/" + belowHome + "/" + gameName;
 }
 
 /// "$HOME/Videos" or "/media/films" from the desktop's list of the player's folders; a folder that he does
 /// not want is his home there.
 std::string VideosOfDesktop() {
-    const char* home = std::getenv("HOME");
+    const std::string home = HomeFolder();
     const char* config = std::getenv("XDG_CONFIG_HOME");
-    if (!home || !*home) return "";
-    std::ifstream list((config && *config == '/' ? config : std::string(home) + "/.config") +
-                       "/user-dirs.dirs");
+    if (home.empty()) return "";
+    std::ifstream list((config && *config == '/' ? config : home + "/.config") + "/user-dirs.dirs");
     constexpr std::string_view name = "XDG_VIDEOS_DIR=\"", below = "$HOME/";
     std::string folder;
     for (std::string line; std::getline(list, line);) {
         if (!line.starts_with(name)) continue;
         folder = line.substr(name.size(), line.rfind('"') - name.size());
-        if (folder.starts_with(below)) folder = std::string(home) + "/" + folder.substr(below.size());
+        if (folder.starts_with(below)) folder = home + "/" + folder.substr(below.size());
     }
     std::error_code missing;
     const bool isWanted = folder.starts_with('/') && fs::is_directory(folder, missing) &&
@@ -102,6 +103,13 @@ bool FlushFolder(const std::string& folder) {
 }
 
 }   // namespace
+
+std::string HomeFolder() {
+    if (const char* set = std::getenv("HOME"); set && *set) return set;
+    std::error_code missing;
+    const passwd* account = getpwuid(getuid());
+    return account && fs::is_directory(account->pw_dir, missing) ? account->pw_dir : "";
+}
 
 const std::string& Folders::Data() {
     if (folders->data.empty()) folders->data = FindData();

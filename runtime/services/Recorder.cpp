@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Home.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/LockStep.h"
@@ -57,10 +58,8 @@ std::string NameOfFilm(std::string_view title) {
 /// The folder of a film, as a player reads it: "~/Videos/Goalrush".
 std::string FolderShown(const std::string& film) {
     const std::string folder = std::filesystem::path(film).parent_path();
-    const char* home = std::getenv("HOME");
-    return home && *home && folder.starts_with(std::string(home) + "/")
-               ? "~" + folder.substr(std::string_view(home).size())
-               : folder;
+    const std::string home = HomeFolder();
+    return !home.empty() && folder.starts_with(home + "/") ? "~" + folder.substr(home.size()) : folder;
 }
 
 void Filming::Open(std::string_view title, ServiceReply whenStarted) {
