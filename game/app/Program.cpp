@@ -9,11 +9,13 @@
 
 #include "game/app/Heap.h"
 #include "game/app/OwnServer.h"
+#include "game/app/Seat.h"
 #include "game/app/Sides.h"
 #include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Home.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
@@ -139,7 +141,7 @@ void RunHeadless(const ProgramOptions& options, OwnServer& server, const std::fu
     Common::ThrowStartError();
 }
 
-void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& server,
+void RunInWindow(rt::Window& window, const ProgramOptions& options, Seat& seat, OwnServer& server,
                  const std::function<bool()>& isThere) {
     if (!rt::Audio::UseSoundCard() && !showsWarnings)
         std::fputs("There is no sound card: the game is silent.\n", stderr);
@@ -151,10 +153,14 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& s
     Begin(options, server);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
-        if (window.CanShow()) presenter.Present();
+        if (window.CanShow() && !rt::AppLife::HasEnded()) presenter.Present();
         if (isThere && !isThere()) return;
         if (++frames == options.frames) rt::AppLife::Quit();
     });
+    rt::AppLife::Ending().Add({nullptr, [&] {
+                                   window.Hide();
+                                   seat.Leave();
+                               }});
     rt::AppLife::Run(&window);
     if (!window.CanShow()) {   // neither driver nor window can be taken down any more
         rt::Frame::End();
@@ -213,8 +219,9 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     std::optional<OwnFolder> ownFolder;
     if (options.match)
         ownFolder.emplace();
-    else if (!IsSet("HOME"))
-        std::printf("There is no HOME: the career lies in %s.\n", rt::Folders::Persistent().c_str());
+    else if (rt::HomeFolder().empty())
+        std::printf("There is no home folder: the career lies in %s.\n", rt::Folders::Persistent().c_str());
+    Seat seat;
     WarmHeap();
     OwnServer server;
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
@@ -222,7 +229,7 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     const auto window = options.hasWindow && HasDisplay()
                             ? rt::Window::Open(WindowFor(options, windowMemory), whyNot)
                             : nullptr;
-    if (window) return RunInWindow(*window, options, server, isThere);
+    if (window) return RunInWindow(*window, options, seat, server, isThere);
     if (options.hasWindow && HasDisplay())
         throw rt::Error("there is no window: " + whyNot + "; --no-window runs without it");
     if (options.hasWindow) std::puts("There is no display: the game draws into memory.");

@@ -27,7 +27,7 @@ struct Life {
     void Tell(Notice notice);
 
     std::vector<Notice> waiting;
-    Callbacks<> lowMemory;
+    Callbacks<> lowMemory, ending;
     bool hadFocus = false;   // ever
     bool hasFocus = false;
     bool isAway = false;
@@ -59,6 +59,7 @@ void Life::Tell(Notice notice) {
             Frame::Pause(true);
             break;
         case Notice::Quit:
+            ending.RaiseGuarded();
             Frame::Quit();
             hasEnded = true;
             break;
@@ -115,6 +116,9 @@ void AppLife::ReportLowMemory() {
 void AppLife::Quit() {
     life->waiting.push_back(Notice::Quit);
 }
+void AppLife::EndNow() {
+    life->Tell(Notice::Quit);
+}
 bool AppLife::IsAway() {
     return life->isAway;
 }
@@ -126,6 +130,9 @@ bool AppLife::HasEnded() {
 }
 Callbacks<>& AppLife::LowMemory() {
     return life->lowMemory;
+}
+Callbacks<>& AppLife::Ending() {
+    return life->ending;
 }
 void AppLife::KeepLit(bool lit) {
     life->keepsLit = lit;

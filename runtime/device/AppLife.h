@@ -22,12 +22,16 @@ public:
 
     /// The next frame tells it and is the last.
     static void Quit();
+    /// Tells it at once: there will be no frame.
+    static void EndNow();
 
     static bool IsAway();
     static bool IsInFront();   // has the focus; without a desktop nobody takes it
     static bool HasEnded();    // every object has heard of the end
 
     static Callbacks<>& LowMemory();
+    /// Before the objects hear of the end, which may take seconds: nobody needs to see it.
+    static Callbacks<>& Ending();
 
     /// While this is on and the window in front, the desktop neither dims nor locks the screen.
     static void KeepLit(bool lit);

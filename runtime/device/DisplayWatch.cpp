@@ -10,11 +10,13 @@
 #include <cstdlib>
 
 #include "runtime/core/Log.h"
+#include "runtime/device/AppLife.h"
 
 namespace {
 
-constexpr int longestEnd = 5000;   // ms
+constexpr unsigned longestEnd = 60;   // s; a match that loads and a slow disk take their time
 
+std::mutex* calledGame = nullptr;   // of the watch that lives
 std::atomic<XID> ownWindow = None;
 std::atomic<bool> isWindowGone = false;
 
@@ -29,16 +31,14 @@ int TakeError(Display* display, XErrorEvent* error) {
     return 0;
 }
 
-/// Waits until one of them has something to say.
-template <size_t Count>
-int Poll(pollfd (&watched)[Count], int milliseconds) {
-    int told = 0;
-    do told = poll(watched, Count, milliseconds);
-    while (told < 0 && errno == EINTR);
-    return told;
-}
-
 }   // namespace
+
+rt::DisplayWatch::Call::Call() {
+    if (calledGame) calledGame->unlock();
+}
+rt::DisplayWatch::Call::~Call() {
+    if (calledGame) calledGame->lock();   // for ever, when the watch has taken over
+}
 
 rt::DisplayWatch::DisplayWatch(SDL_Window* window) {
     SDL_SysWMinfo system;
@@ -51,9 +51,19 @@ rt::DisplayWatch::DisplayWatch(SDL_Window* window) {
     XSetIOErrorHandler([](Display*) { return 0; });   // the same for a connection that breaks
     XSetIOErrorExitHandler(
         display, [](Display*, void*) {}, nullptr);
+    game.lock();
+    calledGame = &game;
     thread = std::jthread([this, connection = ConnectionNumber(display)](const std::stop_token& end) {
         Watch(connection, end);
     });
+}
+
+rt::DisplayWatch::~DisplayWatch() {
+    if (!thread.joinable()) return;
+    calledGame = nullptr;
+    thread.request_stop();
+    game.unlock();
+    thread.join();
 }
 
 bool rt::DisplayWatch::IsLost() const {
@@ -65,10 +75,16 @@ void rt::DisplayWatch::Watch(int connection, const std::stop_token& end) {
     {
         const std::stop_callback ring(end, [bell] { eventfd_write(bell, 1); });
         pollfd watched[] = {{bell, POLLIN, 0}, {connection, 0, 0}};   // a broken connection is always told
-        Poll(watched, -1);
+        while (poll(watched, std::size(watched), -1) < 0 && errno == EINTR) {
+        }
         isLost = watched[1].revents != 0;
-        pollfd ended[] = {{bell, POLLIN, 0}};
-        if (isLost && Poll(ended, longestEnd) == 0) std::_Exit(EXIT_FAILURE);
     }
     close(bell);
+    if (!isLost) return;
+    alarm(longestEnd);   // ends the process, whoever hangs
+    const std::lock_guard takeOver(game);
+    if (end.stop_requested()) return;
+    AppLife::EndNow();
+    Log::Warning("the display has died within a call");
+    std::_Exit(EXIT_FAILURE);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <mutex>
 #include <thread>
 
 struct SDL_Window;
@@ -8,19 +9,30 @@ struct SDL_Window;
 namespace rt {
 
 /// Notices when the display of a window dies, so that the game can end as if the window had been closed.
-/// Nothing may be drawn from then on: a driver can wait for ever for a display that has gone. When the game
-/// has not ended 5 s later, the process does.
+/// Nothing may be shown from then on: a driver can wait for ever for a display that has gone. Whoever is in
+/// such a call already does not come back, and the watch ends the game in his place.
 class DisplayWatch {
 public:
     explicit DisplayWatch(SDL_Window* window);
+    ~DisplayWatch();
 
     /// Also when another program has destroyed the window alone.
     bool IsLost() const;
+
+    /// Around each call that may wait for the display. The main thread touches nothing of the game in it.
+    class Call {
+    public:
+        Call();
+        ~Call();
+        Call(const Call&) = delete;
+        Call& operator=(const Call&) = delete;
+    };
 
 private:
     void Watch(int connection, const std::stop_token& end);
 
     std::atomic<bool> isLost = false;
+    std::mutex game;       // the main thread has it, but for its calls
     std::jthread thread;   // last: it uses the rest
 };
 

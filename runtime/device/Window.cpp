@@ -210,6 +210,13 @@ void Window::WaitForEvent() {
     MindScreenSaver();
 }
 
+void Window::Hide() {
+    KeepPlace();
+    if (!CanShow()) return;
+    const DisplayWatch::Call call;
+    SDL_HideWindow(handle);
+}
+
 void Window::MindScreenSaver() {
     const bool mayDim = !AppLife::IsKeptLit();
     if (mayDim != (SDL_IsScreenSaverEnabled() == SDL_TRUE))

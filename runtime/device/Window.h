@@ -42,6 +42,8 @@ public:
     /// While the game is away no frames run: waits for the next event.
     void WaitForEvent();
 
+    void Hide();
+
     /// False when its display has died. Then nothing may be drawn, and the game ends.
     bool CanShow() const { return !display.IsLost(); }
 

@@ -10,6 +10,7 @@
 #include <set>
 
 #include "runtime/core/Log.h"
+#include "runtime/device/DisplayWatch.h"
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Batch.h"
@@ -218,10 +219,9 @@ void Gpu::PaintSides() {
 
 void Gpu::Present() {
     WholeWindow();
-    if (context->window)
-        SDL_GL_SwapWindow(context->window);
-    else
-        glFinish();
+    if (!context->window) return glFinish();
+    const DisplayWatch::Call call;
+    SDL_GL_SwapWindow(context->window);
 }
 
 const std::string& Gpu::DriverName() const {
