@@ -1,6 +1,6 @@
 #include "game/platform/cloud/RecordsWindow.h"
 
-#include <optional>
+#include <utility>
 
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/GameTime.h"
@@ -101,7 +101,14 @@ void RecordsWindow::HideFlagsWithoutTheirPack() {
     for (const auto& flag : {currentNation, backupNation}) ui::Show(ui::ParentOf(flag), false);
 }
 
-void RecordsWindow::Adopt(Source copy) {
+void RecordsWindow::OnClose() {
+    WindowBase::OnClose();
+    AdoptConfirmed();
+}
+
+void RecordsWindow::AdoptConfirmed() {
+    const std::optional<Source> copy = std::exchange(confirmed, std::nullopt);
+    if (!copy) return;
     const bool isFromCloud = copy == Source::CloudCopy;
     isFromCloud ? PZ::ABTest::SyncABTestOL() : PZ::ABTest::SyncABTestExternal();
     if (!(isFromCloud ? SaveOnServer::SaveOLToFile() : SaveOnServer::SaveExternalToFile()))

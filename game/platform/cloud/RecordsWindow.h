@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "game/avatar/portrait/ProfilePic.h"
@@ -12,6 +13,7 @@
 class RecordsWindow : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<RecordsWindow>& saved);
+    void OnClose() override;
 
 protected:
     enum class Source { Save, CloudCopy, AutomaticCopy };
@@ -21,8 +23,11 @@ protected:
     void FillBackup(Source source);
     void HideFlagsWithoutTheirPack();
 
-    /// The copy becomes the save and the game ends; or the player is told that it could not.
-    static void Adopt(Source copy);
+    /// From here on the player reads that the game must close, and may do that himself: the copy becomes the
+    /// save with this window's end, with the game's, or with `AdoptConfirmed`.
+    void Confirm(Source copy) { confirmed = copy; }
+    /// Ends the game too; or the player is told that it could not be done.
+    void AdoptConfirmed();
 
     rt::Ref<rt::Button> closeBtn, confirmBtn;
     rt::Ref<ProfilePic> currentPic, backupPic;   // each stands directly on its card
@@ -30,8 +35,10 @@ protected:
 private:
     struct Card;
     static void Fill(const Card& card, Source source);
+    void Quitting() override { AdoptConfirmed(); }
 
     rt::Ref<rt::UiImage> currentNation, backupNation;
     rt::Ref<rt::UiText> currentName, currentLevel, currentStar, currentDate;
     rt::Ref<rt::UiText> backupName, backupLevel, backupStar, backupDate;
+    std::optional<Source> confirmed;
 };

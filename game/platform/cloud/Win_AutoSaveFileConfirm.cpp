@@ -16,20 +16,20 @@ void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     backup = ParameterAs<bool>(parameter);
     CloseOnClick(closeBtn);
-    confirmBtn->Clicked.Add(this, &Win_AutoSaveFileConfirm::Confirm);
+    confirmBtn->Clicked.Add(this, &Win_AutoSaveFileConfirm::Choose);
     currentTitle->SetString(backup ? "backup_record" : "current_record");
     desc->SetString(backup ? "backup_save5" : "backup_save6");
     FillCurrent(backup ? Source::AutomaticCopy : Source::Save);
     HideFlagsWithoutTheirPack();
 }
 
-/// The copy he does not want is not offered again. The other stays until it has become the save: he has read
-/// that the game must close, and may do that himself.
-void Win_AutoSaveFileConfirm::Confirm() {
+/// The copy he does not want is not offered again. The other stays until it has become the save.
+void Win_AutoSaveFileConfirm::Choose() {
     EventLog::LogEvent("backup_save", "use_backup", backup ? 1 : 0);
-    if (backup)
-        return ShowCloudAlert(
-            "backup_save7", +[] { Adopt(Source::AutomaticCopy); });
+    if (backup) {
+        Confirm(Source::AutomaticCopy);
+        return ShowCloudAlert("backup_save7", {this, &Win_AutoSaveFileConfirm::AdoptConfirmed});
+    }
     rt::Files::Delete(PlayerSetting::pathbackupExternal());
     SaveOnServer::SettleOlderCopy();
     Common::ViewManager::Instance().CloseAllWindow();

@@ -10,7 +10,7 @@ public:
     void OnOpen(const std::any& parameter) override;
 
 private:
-    void Confirm();
+    void Choose();
 
     rt::Ref<StringID> currentTitle, desc;
     bool backup = false;

@@ -96,20 +96,6 @@ void Win_SaveFile::ConfirmDownload() {
     desc->SetString("load_success");
     backupTitle->SetString("backup_record_dowmload");   // sic
     LetConfirmClose("cloud_close_game");
-    isAdopting = true;
+    Confirm(Source::CloudCopy);
     EventLog::LogEvent("facebook_download_confirm");
-}
-
-void Win_SaveFile::OnClose() {
-    WindowBase::OnClose();
-    AdoptIfConfirmed();
-}
-
-/// He has read that the game must close, and may do that himself.
-void Win_SaveFile::Quitting() {
-    AdoptIfConfirmed();
-}
-
-void Win_SaveFile::AdoptIfConfirmed() {
-    if (std::exchange(isAdopting, false)) Adopt(Source::CloudCopy);
 }

@@ -9,17 +9,14 @@ class Win_SaveFile : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_SaveFile>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnClose() override;
 
     bool SaveSuccess = false;
 
 private:
-    void Quitting() override;
     void Upload();
     void OnUploaded();
     void OnUploadFailed();
     void ConfirmDownload();
-    void AdoptIfConfirmed();
     void SetLoading(bool isLoading);
     void ShowOnly(const rt::Ref<ProfilePic>& kept);
     void LetConfirmClose(const char* words);
@@ -27,5 +24,4 @@ private:
     rt::Ref<StringID> desc, currentTitle, backupTitle;
     rt::Ref<StringID> title, confirmWords;
     rt::Ref<rt::Object> loading, arrow;
-    bool isAdopting = false;
 };

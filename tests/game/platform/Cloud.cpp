@@ -300,6 +300,23 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
     }
 }
 
+TEST_F(Cloud, WhoClosesTheGameHimselfFindsTheCareerThatHeHasChosen) {
+    GameProgress::SetProgress(40);
+    SaveOnServer::SaveToExternal();
+    game.Step(5);
+    GameProgress::SetProgress(2);
+    SaveOnServer::ExpectOlderCopy();
+    SaveOnServer::SeekOlderCopy();
+    game.Step(2);
+    Open(WindowID::Win_AutoSaveFile);
+    for (int question = 0; question < 2; ++question) Press("Yes");
+    EXPECT_THAT(Words(), HasSubstr("closes now"));
+
+    rt::AppLife::Quit();
+    game.Step();
+    EXPECT_EQ(OnDisk().syncdata().progress(), 40);
+}
+
 TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     const auto upload = [this] {
         SaveOnServer::SaveToExternal();
