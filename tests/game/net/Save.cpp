@@ -19,6 +19,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
+#include "runtime/scene/Frame.h"
 #include "tests/TestGame.h"
 #include "tests/game/net/FullDisk.h"
 
@@ -74,6 +75,22 @@ TEST_F(Save, ANewPlayerIsThereAgainAfterARestart) {
     EXPECT_EQ(GameProgress::Medal(), 300);
     EXPECT_EQ(Content("player2.dat"), Content("player.dat"));
     EXPECT_FALSE(fs::exists(Path("player2.dat.tmp")));
+}
+
+TEST_F(Save, TheLastChangeIsOnTheDiskWhenTheGameIsLeftOrEnds) {
+    ASSERT_TRUE(Start());
+    game->Add<PlayerSetting>();
+    int medals = 300;
+    for (const auto leave : {+[] { rt::Frame::Pause(true); }, &rt::Frame::Quit}) {
+        GameProgress::SetMedal(++medals);
+        leave();
+        std::string image;
+        std::string_view payload;
+        Srv::AllSettings saved;
+        ASSERT_TRUE(SaveFile::LoadHashedFile(Path("player2.dat"), image, payload) &&
+                    Record::Parse(payload, saved));
+        EXPECT_EQ(saved.syncdata().medal(), medals);
+    }
 }
 
 TEST_F(Save, TheFirstWholeFileIsLoaded) {
