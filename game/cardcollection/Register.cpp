@@ -43,8 +43,9 @@ void ProvideBagsOfTheRoad() {
         return bags;
     };
     cards.hasDropTable = [](int type) { return !CardCollectionConfig::GetBagDrop(type).empty(); };
-    cards.open = [](Bag bag) {
-        return CardCollectionManager::OpenPendingBagAndAdvance({bag.scene, bag.type}).RoundCompleted;
+    cards.open = [](Bag bag) -> CareerRewards::Cards::Opened {
+        const auto result = CardCollectionManager::OpenPendingBagAndAdvance({bag.scene, bag.type});
+        return {static_cast<int>(result.Cards.size()), result.RoundCompleted};
     };
     cards.prepareScene = [](Bag bag) { UI_CardCollectionOpen::Prepare({bag.type, bag.scene}); };
     cards.bagAt = [](int scene) {

@@ -2,6 +2,7 @@
 
 /// Windows that only this folder opens.
 namespace Common::WindowID {
+inline constexpr const char* Win_UnseenReward = "UI/Windows/UnseenReward";
 
 // UI/Windows/
 inline constexpr const char* Win_ChooseSeasonClub = "UI/Windows/ChooseSeasonClub";

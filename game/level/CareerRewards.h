@@ -25,7 +25,8 @@ struct CareerRewards {
         Seam<bool(int scene)> isNext{"TourChestManager::IsNextConfig"};
         /// The last scene whose chest must have been opened, by what the player has got.
         Seam<int()> lastOpened{"LastOpenedChest"};
-        Seam<void(int scene, bool withBonus)> claim{"TourChestManager::ClaimReward"};
+        /// Returns the items that are whole now.
+        Seam<std::vector<int>(int scene, bool withBonus)> claim{"TourChestManager::ClaimReward"};
         /// Before the chest's scene is shown. That calls `claim` once, and `SwitchToLevelSelect` when it
         /// closes.
         Seam<void(int scene, ChestType, std::function<void(bool withBonus)> claim)> prepareScene{
@@ -43,8 +44,12 @@ struct CareerRewards {
         Seam<void(Done)> resume{"CardCollectionFlow::Resume"};   // calls it exactly once
         Seam<std::vector<Bag>()> pendingBags{"CardCollectionManager::CollectPendingBags"};
         Seam<bool(int type)> hasDropTable{"CardCollectionConfig::GetBagDrop"};
-        /// Unseen. True when it has completed a round.
-        Seam<bool(Bag)> open{"CardCollectionManager::OpenPendingBagAndAdvance"};
+        struct Opened {
+            int cards = 0;
+            bool endsRound = false;
+        };
+        /// Unseen.
+        Seam<Opened(Bag)> open{"CardCollectionManager::OpenPendingBagAndAdvance"};
         Seam<void(Bag)> prepareScene{"UI_CardCollectionOpen::Prepare"};
         Seam<std::optional<Bag>(int scene)> bagAt{"CardCollectionConfig::GetTourChestPoint"};
         Seam<int(int from)> nextBagScene{"CardCollectionConfig::GetNextTourChestScene"};
@@ -55,9 +60,16 @@ struct CareerRewards {
         std::optional<Bag> UnclaimedAt(int scene) const;
     } cards;
 
-    /// On the way to the other style's menu. That style pays bags of its own for its matches, so those of the
-    /// cards count as claimed. What the map still owes goes into the album unseen.
-    void PassCardBags() const;
+    /// What the way back to the map has paid without a screen of its own: for matches that were won in the
+    /// other style, or behind a jump. It stays in the save until the map tells of it.
+    struct Unseen {
+        std::vector<int> items;
+        int cards = 0;
+
+        bool IsAny() const { return !items.empty() || cards > 0; }
+        static Unseen Stored();
+        void Store() const;
+    };
 
     static CareerRewards& Now();
 };

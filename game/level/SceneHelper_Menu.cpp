@@ -2,7 +2,6 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
-#include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
@@ -29,7 +28,6 @@ LevelTimeLineConfig::MenuTimeline SeasonPoster() {
 
 /// The next match is set up first: it dresses the poster's men.
 void OpenMainMenu(const SceneHelper::Done& done) {
-    CareerRewards::Now().PassCardBags();
     (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the menu opens all the same
     if (LegendaryMatchManager::Instance().Available())
         (void)PZ::GameDataEffective::SetupForLegendaryMatch(false);

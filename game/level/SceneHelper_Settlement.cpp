@@ -18,6 +18,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 
 CareerRewards& CareerRewards::Now() {
     static rt::Static<CareerRewards> rewards;
@@ -29,6 +30,22 @@ std::optional<CareerRewards::Bag> CareerRewards::Cards::UnclaimedAt(int scene) c
     return bag && bag->scene > lastClaimedScene() ? bag : std::nullopt;
 }
 
+static constexpr const char *unseenItems = "unseen_items", *unseenCards = "unseen_cards";
+
+CareerRewards::Unseen CareerRewards::Unseen::Stored() {
+    Unseen won{.cards = EasySave::GetInt(unseenCards, 0)};
+    for (const std::string& part : rt::Split(EasySave::GetString(unseenItems, ""), ','))
+        if (int item = 0; rt::TryParse(part, item)) won.items.push_back(item);
+    return won;
+}
+
+void CareerRewards::Unseen::Store() const {
+    std::string list;
+    for (const int item : items) list += (list.empty() ? "" : ",") + rt::ToText(item);
+    EasySave::SetString(unseenItems, list);
+    EasySave::SetInt(unseenCards, cards);
+}
+
 namespace {
 
 void RaiseChestProgress(int scene) {
@@ -36,20 +53,36 @@ void RaiseChestProgress(int scene) {
 }
 
 /// Reward and mark change in the same frame, so a save holds both or neither.
-void ClaimChest(int scene, bool withBonus) {
-    CareerRewards::Now().chests.claim(scene, withBonus);
+std::vector<int> ClaimChest(int scene, bool withBonus) {
+    std::vector<int> whole = CareerRewards::Now().chests.claim(scene, withBonus);
     RaiseChestProgress(scene);
+    return whole;
 }
 
-/// Unseen, and up to this scene.
+void ClaimUnseen(int scene) {
+    CareerRewards::Unseen won = CareerRewards::Unseen::Stored();
+    for (const int item : ClaimChest(scene, false)) won.items.push_back(item);
+    won.Store();
+}
+
+/// True when it has completed a round.
+bool OpenUnseen(const CareerRewards::Bag& bag) {
+    CareerRewards::Unseen won = CareerRewards::Unseen::Stored();
+    const auto [cards, endsRound] = CareerRewards::Now().cards.open(bag);
+    won.cards += cards;
+    won.Store();
+    return endsRound;
+}
+
+/// Up to this scene.
 void ClaimChestsBehind(int mark, int last) {
     for (int scene = mark + 1; scene <= last; ++scene)
-        if (CareerRewards::Now().chests.at(scene) != CareerRewards::ChestType::None) ClaimChest(scene, false);
+        if (CareerRewards::Now().chests.at(scene) != CareerRewards::ChestType::None) ClaimUnseen(scene);
     RaiseChestProgress(last);
 }
 
-/// Those of the matches before the first bag of cards: the other style passes them, and leaves them to the
-/// map. An earlier version lost them on the way. It marked them as dealt with, so their claims have to tell.
+/// Those of the matches before the first bag of cards: the other style leaves them to the map. An earlier
+/// version lost them on the way. It marked them as dealt with, so their claims have to tell.
 void ClaimChestsBeforeCards() {
     constexpr const char* areLostOnesBack = "lost_chests_are_back";
     int mark = LocalDataBase::TourChestProgress();
@@ -78,7 +111,8 @@ bool IsSupplementaryInterstitialDue() {
            !(GameProgress::Progress() >= PZ::ABTest::AdmobUMPLevel() && UmpManager::Required());
 }
 
-/// True when the last bag is to be opened before the player's eyes.
+/// True when the last bag is to be opened before the player's eyes. One that completes a round is the last
+/// for now: the others belong to the next, which begins when the player has got his bonus.
 bool SettleCardBags() {
     const PlayerSetting::Together together;
     const CareerRewards::Cards& cards = CareerRewards::Now().cards;
@@ -94,7 +128,9 @@ bool SettleCardBags() {
             if (!cards.areAssetsReady()) return false;
             cards.prepareScene(bag);
             return true;
-        } else if (cards.open(bag) || !cards.isEnabled()) {
+        } else if (OpenUnseen(bag)) {
+            return false;
+        } else if (!cards.isEnabled()) {
             cards.markClaimed(finished);
             PlayerSetting::Save();
             return false;
@@ -112,7 +148,7 @@ bool SettleChests() {
         const CareerRewards::ChestType type = rewards.chests.at(scene);
         if (type == CareerRewards::ChestType::None) continue;
         if (scene < finished) {
-            ClaimChest(scene, false);
+            ClaimUnseen(scene);
             continue;
         }
         rewards.chests.prepareScene(scene, type, [scene](bool withBonus) {
@@ -144,17 +180,6 @@ void CollectJumpBackfillChests() {
 }
 
 }   // namespace
-
-void CareerRewards::PassCardBags() const {
-    const PlayerSetting::Together together;
-    const int finished = GameProgress::RawProgress() - 1;
-    if (cards.lastClaimedScene() >= finished) return;
-    const int wonOnMap = LocalDataBase::TourChestProgress() + 1;   // one may have ended with the game
-    for (const Bag& bag : cards.pendingBags())
-        if (bag.scene > wonOnMap || (cards.hasDropTable(bag.type) && cards.open(bag))) break;
-    cards.markClaimed(finished);
-    PlayerSetting::Save();
-}
 
 /// The scenes of chest and bag come back here when they close, until nothing is due.
 void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {

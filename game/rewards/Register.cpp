@@ -1,5 +1,6 @@
 #include "game/rewards/Register.h"
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/foundation/GameTime.h"
@@ -16,6 +17,7 @@
 #include "game/rewards/chests/Win_ChestTip.h"
 #include "game/rewards/chests/Win_HeroStarReward.h"
 #include "game/rewards/chests/Win_LevelChestReward.h"
+#include "game/rewards/chests/Win_UnseenReward.h"
 #include "game/rewards/glory/HonourTab.h"
 #include "game/rewards/glory/UI_GloryRoom.h"
 #include "game/rewards/journey/GloryJourney.h"
@@ -53,7 +55,12 @@ void ProvideCareerChests() {
     };
     chests.isNext = [](int scene) { return Chests().IsNextConfig(scene); };
     chests.lastOpened = LastOpenedChest;
-    chests.claim = [](int scene, bool withBonus) { Chests().ClaimReward(scene, withBonus); };
+    chests.claim = [](int scene, bool withBonus) {
+        std::vector<int> whole;   // it pays none that he has
+        for (const int id : Chests().ClaimReward(scene, withBonus)->JigsawId)
+            if (id > 0 && AvatarManager::Instance().IsItemUnLocked(id, false)) whole.push_back(id);
+        return whole;
+    };
     chests.prepareScene = [](int scene, Kind kind, std::function<void(bool)> claim) {
         UI_OpenTourChest::Prepare({scene, kind == Kind::Player ? ChestType::Player : ChestType::Avatar,
                                    [chest = Chests().GetConfig(scene, ChestType::None), claim](bool isBonus) {
@@ -116,6 +123,7 @@ void RegisterRewards() {
     rt::Register<Win_ChestTip>("Win_ChestTip");
     rt::Register<Win_HeroStarReward>("Win_HeroStarReward");
     rt::Register<Win_LevelChestReward>("Win_LevelChestReward");
+    rt::Register<Win_UnseenReward>("Win_UnseenReward");
     rt::Register<UI_Prize>("UI_Prize");
     rt::Register<HonourTab>("HonourTab");
     rt::Register<UI_GloryRoom>("UI_GloryRoom");

@@ -81,9 +81,7 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
     if (hasUsed && !hasDrawn) return "a bag or a wildcard is gone without a card";
 
     const CareerRewards& road = CareerRewards::Now();
-    const bool paysCards =
-        road.cards.isEnabled() && PZ::ABTest::SimpleStyle();   // the other style pays its own
-    if (change(&B::bagMark) > 0 && change.before.bagMark > 0 && !hasDrawn && paysCards &&
+    if (change(&B::bagMark) > 0 && change.before.bagMark > 0 && !hasDrawn && road.cards.isEnabled() &&
         change.Passes(&B::bagMark, [&](int match) { return road.cards.bagAt(match).has_value(); }))
         return "a bag of the road is passed without a card";
     if (change(&B::chestMark) > 0 && change(&B::pieces) == 0 && !road.cards.isEnabled() &&

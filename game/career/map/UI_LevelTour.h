@@ -141,6 +141,7 @@ private:
     rt::Routine FirstArrival(Arrival arrival);
     rt::Routine OtherReturn(Arrival arrival);
     rt::Routine Offer(const char* id, std::any parameter);
+    rt::Routine TellUnseenRewards();
     rt::Routine OfferRemoveAds();
     rt::Routine OfferSubscription();
     rt::Routine OfferSubpackage();

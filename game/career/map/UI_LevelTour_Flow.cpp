@@ -142,6 +142,7 @@ rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
         co_await ShowPrizeSeason(arrival.prizeSeasonId);
         co_await Transfer();
     }
+    co_await TellUnseenRewards();
     popedWindow = false;
     const GameDataEffective& context = GameDataEffective::Now();
     if (arrival.playedSceneId < GameProgress::RawProgress() ||
@@ -305,6 +306,14 @@ rt::Routine UI_LevelTour::Offer(const char* id, std::any parameter) {
     const rt::Ref<Common::WindowBase> window = Pop(id, {.parameter = std::move(parameter)});
     TellWait(id);
     co_await Common::WindowBase::UntilClosed(window);
+}
+
+rt::Routine UI_LevelTour::TellUnseenRewards() {
+    const auto won = CareerRewards::Unseen::Stored();
+    if (!won.IsAny()) co_return;
+    CareerRewards::Unseen{}.Store();
+    const std::any rewards = won;
+    co_await Offer(WindowID::Win_UnseenReward, rewards);
 }
 
 rt::Routine UI_LevelTour::OfferRemoveAds() {

@@ -28,7 +28,7 @@ std::string Card::AmountText() const {
 
 void Card::SetCardContent(UI_CollectionCell& plate) const {
     constexpr const char* names[] = {"Coin",  "Energy", "TargetMate", "ForceShoot",
-                                     "Feint", "Avatar", "Jigsaw"};
+                                     "Feint", "Avatar", "Jigsaw",     "Cards"};
     rt::Log::Info("SetCardContent {0}, {1}", names[int(type)], number);
     const std::string name = rt::ToLower(names[int(type)]);
     const bool isItem = type == CardType::Avatar;

@@ -8,7 +8,7 @@ class UI_CollectionCell;
 
 /// One part of a bundle of rewards, as it is dealt onto a plate.
 struct Card {
-    enum class CardType { Coin, Energy, TargetMate, ForceShoot, Feint, Avatar, Jigsaw };
+    enum class CardType { Coin, Energy, TargetMate, ForceShoot, Feint, Avatar, Jigsaw, Cards };
 
     CardType type{};
     int number = 0;   // of an item its id

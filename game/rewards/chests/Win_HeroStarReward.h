@@ -9,7 +9,7 @@ public:
     static void Describe(rt::Fields<Win_HeroStarReward>& saved) { saved.Inherit<Win_LevelChestReward>(); }
 
 private:
-    BaseRewardConfig RewardOf(const std::any& parameter) const override {
-        return ParameterAs<HeroStarConfig>(parameter);
+    std::vector<Card> CardsOf(const std::any& parameter) const override {
+        return Card::Of(ParameterAs<HeroStarConfig>(parameter));
     }
 };

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "game/foundation/windows/WindowBase.h"
-
-struct BaseRewardConfig;
+#include "game/rewards/chests/Card.h"
 
 /// Lists all that a level chest has paid. Opened with its `LevelChestConfig`.
 class Win_LevelChestReward : public Common::WindowBase {
@@ -11,7 +10,7 @@ public:
     void OnOpen(const std::any& parameter) override;
 
 private:
-    virtual BaseRewardConfig RewardOf(const std::any& parameter) const;
+    virtual std::vector<Card> CardsOf(const std::any& parameter) const;
     void GoToLockerRoom();
 
     rt::Ref<rt::Object> icon;   // copied for each reward

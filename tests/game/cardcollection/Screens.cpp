@@ -4,12 +4,14 @@
 #include <csignal>
 #include <thread>
 
+#include "game/app/Start.h"
 #include "game/avatar/collection/BadgeList.h"
 #include "game/cardcollection/CardCollectionFlow.h"
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/views/CardCollectionSpriteCache.h"
 #include "game/career/WindowID.h"
 #include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/level/CareerRewards.h"
 #include "game/net/save/LocalDataBase.h"
@@ -223,18 +225,19 @@ TEST_F(CardScreens, ABagThatFailsWithoutAnEventStillEndsOnTheMap) {
     EXPECT_EQ(Stored("pending_bags"), "");
 }
 
-TEST_F(CardScreens, TheOtherStylePaysWhatTheMapOwesAndNoBagForItsOwnMatches) {
+TEST_F(CardScreens, TheOtherStyleLeavesTheBagsOfItsMatchesToTheMap) {
     Config::Load({{"card_collection_tourchest_plan0.csv", "scene_id,type\n30,4\n31,4\n32,4"}});
-    LocalDataBase::SetTourChestProgress(29);
-    GameProgress::SetProgress(31);   // won on the map, where he has not been since
-    CareerRewards::Now().PassCardBags();
-    const int collected = Save::CollectedCount();
-    EXPECT_GT(collected, 0);
-    EXPECT_EQ(Save::LastClaimedScene(), 30);
+    ChooseOtherStyle();
     GameProgress::SetProgress(33);
-    CareerRewards::Now().PassCardBags();
-    EXPECT_EQ(Save::CollectedCount(), collected);
-    EXPECT_TRUE(Rules::CollectPendingBags().empty());
+    SceneHelper::SwitchToMainMenu();
+    ASSERT_TRUE(WaitUntil([] { return rt::Scenes::Find(ScenePath::MainMenu); }));
+    EXPECT_EQ(Rules::CollectPendingBags().size(), 3u);
+
+    PZ::ABTest::SetSimpleStyle(true);
+    SceneHelper::SwitchToLevelSelect();
+    ASSERT_TRUE(PackIs(PackState::PackEntering)) << "the last one is opened before his eyes";
+    EXPECT_EQ(Save::LastClaimedScene(), 31);
+    EXPECT_EQ(CareerRewards::Unseen::Stored().cards, 2 * int(Config::GetBagDrop(4).size()));
 }
 
 TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {

@@ -156,7 +156,10 @@ TEST_F(CareerMap, SettlesEachChestOnceAndShowsTheLastBeforeTheMap) {
     std::function<void(bool)> claim;
     CareerRewards::Chests& chests = CareerRewards::Now().chests;
     chests.at = [](int scene) { return scene == 6 || scene == 8 ? Type::Avatar : Type::None; };
-    chests.claim = [&](int scene, bool) { paid.push_back(scene); };
+    chests.claim = [&](int scene, bool) {
+        paid.push_back(scene);
+        return std::vector<int>();
+    };
     chests.prepareScene = [&](int, Type, std::function<void(bool)> given) { claim = given; };
     LocalDataBase::SetTourChestProgress(5);
     GameProgress::SetProgress(9);
@@ -359,7 +362,10 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
     std::vector<std::string> paid;
     int claimed = 2;
     rewards.chests.at = [](int scene) { return CareerRewards::ChestType(scene % 4 == 0); };
-    rewards.chests.claim = [&](int scene, bool) { paid.push_back(rt::Format("chest {0}", scene)); };
+    rewards.chests.claim = [&](int scene, bool) {
+        paid.push_back(rt::Format("chest {0}", scene));
+        return scene == 4 ? std::vector{22005} : std::vector<int>();
+    };
     rewards.cards.isEnabled = rewards.cards.areAssetsReady = [] { return true; };
     rewards.cards.lastClaimedScene = [&] { return claimed; };
     rewards.cards.markClaimed = [&](int scene) { claimed = scene; };
@@ -372,7 +378,7 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
     };
     rewards.cards.open = [&](Bag bag) {
         paid.push_back(rt::Format("bag {0}", claimed = bag.scene));
-        return false;
+        return CareerRewards::Cards::Opened{.cards = 3};
     };
     rewards.cards.prepareScene = [&](Bag bag) { paid.push_back(rt::Format("shown {0}", bag.scene)); };
     LocalDataBase::SetTourChestProgress(0);
@@ -381,6 +387,11 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
 
     ComeBackAt(12);
     EXPECT_EQ(claimed, 11);
+    ASSERT_TRUE(WaitUntil([] { return Window() == WindowID::Win_UnseenReward; }));
+    Wait(1);
+    Picture("unseen_rewards");
+    CloseWindow();
+    EXPECT_FALSE(CareerRewards::Unseen::Stored().IsAny());
     PlayUpTo(14);
     SceneHelper::SwitchToMainMenu();
     EXPECT_TRUE(Reach("Bag"));
@@ -428,6 +439,7 @@ TEST(CareerMapKilled, GoesOnAtAnyStepAndPaysNothingTwice) {
         chests.at = [](int scene) { return CareerRewards::ChestType(scene == 6 || scene == 8); };
         chests.claim = [](int scene, bool) {
             EasySave::SetString("paid", EasySave::GetString("paid", "") + std::to_string(scene));
+            return std::vector<int>();
         };
         chests.prepareScene = [&](int, CareerRewards::ChestType, auto given) { claim = given; };
         MapFeatures::Jigsaw& jigsaw = MapFeatures::Now().jigsaw;

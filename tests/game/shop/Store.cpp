@@ -326,6 +326,7 @@ TEST(RemoveAdOffer, RunsOnceForItsTimeAndIsBoughtInItsWindow) {
                     "progress,button,seconds,popup\n5,3,3600,1\n20,4,60,0\n");
     WindowsGame game(20, {.width = 547, .height = 972, .content = content.folder});
     StartAdverts(game);
+    LocalDataBase::SetTourChestProgress(19);   // he has opened them all
     SceneHelper::SwitchToMainMenu();
     ASSERT_TRUE(game.Reach("Tour/Edges/Right/No adverts 3"));
     const int end = EasySave::GetInt("removead_limit", 0);
