@@ -99,9 +99,9 @@ void Activity::SetPrompted() {
 
 void Activity::SaveCollection() {
     const int count = std::exchange(CollectionCount, 0);
+    if (count == 0) return;
     if (HasConfig()) ActivitySave::CollectionChanged(Config, count);
     if (RankingAvailable()) ActivitySave::ScoreChanged(Config, count);
-    Clear();
 }
 
 const ActivityEntry* Activity::GetCurrentEntry() const {

@@ -35,7 +35,7 @@ public:
 
     virtual void ApplyCollection() { ++CollectionCount; }
     virtual bool CheckCollection() const { return CollectionCount > 0; }
-    /// Once for a won match. Without a round the count is dropped.
+    /// For a won match. Later calls add what has come since. Without a round the count is dropped.
     void SaveCollection();
     virtual void Clear() {}
 

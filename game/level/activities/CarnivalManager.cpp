@@ -167,7 +167,7 @@ void CarnivalManager::TryCollect(int databaseId) {
 }
 
 void CarnivalManager::ApplyCollection() {
-    if (mask && mask->Collected) ++CollectionCount;
+    if (mask && mask->Collected && !std::exchange(mask->IsCounted, true)) ++CollectionCount;
 }
 
 bool CarnivalManager::CheckCollection() const {

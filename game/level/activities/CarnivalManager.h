@@ -46,6 +46,7 @@ public:
     void Restore();
 
     bool Collected = false;
+    bool IsCounted = false;
     rt::Ref<PZ::PlayerInfo> StickToPlayer;
     rt::Ref<rt::Object> BallTransform;
 
@@ -71,7 +72,7 @@ public:
     /// A pass has reached this man, or he has shot at once.
     void TryCollect(int databaseId);
 
-    void ApplyCollection() override;   // once for each won level
+    void ApplyCollection() override;   // for a won level; a second call counts nothing more
     bool CheckCollection() const override;
     void HideLeftOne();
     void Clear() override;

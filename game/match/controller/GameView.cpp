@@ -178,7 +178,8 @@ void GameView::TryIngameMenu() {
 void GameView::Paused(bool paused) {
     if (!match) return;
     if (!paused && GameDataEffective::Now().PvPMode == 0) TryIngameMenu();
-    SetStreaksAside(paused);
+    if (!isDecided) return SetStreaksAside(paused);
+    if (paused) match->remoteMatch->ending->BookWin();   // he may not come back
 }
 
 /// They are off the save while the game is away, so that ending it cannot dodge a defeat.
@@ -198,12 +199,11 @@ void GameView::SetStreaksAside(bool aside) {
     PlayerSetting::SaveBeforeLeaving();    // no frame follows
 }
 
-/// Whoever closes the game while the last goal is celebrated has still won the match; before, he gives it up.
+/// Whoever closes the game after the last goal has won the match, also when the ball has yet to be seen in
+/// the net; before, he gives it up.
 void GameView::Quitting() {
-    if (!match || isLeaving || !match->remoteMatch || match->remoteMatch->ending->IsSettled()) return;
-    if (!isDecided) return SetStreaksAside(true);
-    ApplyCollections();
-    match->remoteMatch->ending->SettleWin();
+    if (!match || isLeaving || !match->remoteMatch) return;
+    isDecided ? match->remoteMatch->ending->BookWin() : SetStreaksAside(true);
 }
 
 }   // namespace PZ

@@ -72,6 +72,7 @@ public:
     bool NextLevel();
     /// From the goal on, before the engine ends the level. A match that is won can no longer be left or lost.
     void OnLevelWon();
+    bool IsDecided() const { return isDecided; }
     void PlayNextLevelTransition();
     void CancelTransition();   // and the level that it would start
     void OnUpdate();           // each frame in which the match runs
@@ -89,8 +90,8 @@ public:
     int RemainSteps = 0;
     int UsedSteps = 0, CurrentUsedSteps = 0;   // kicks in the match and in this entry
     std::array<int, 3> RatingStarScores{};
-    int CoinCount = 0;   // stars or coins taken on the pitch
-    std::vector<bool> HeroStarRecord;
+    int CoinCount = 0;                  // stars or coins taken on the pitch
+    std::vector<bool> HeroStarRecord;   // of the levels before this one
     bool AutoDribblePast = false, RandomAutoDribblePast = false;
     bool MinigameSkippedThisLevel = false;
 
@@ -192,7 +193,11 @@ public:
 
     // ---- Winning and leaving ----
 
+    /// What was taken in the level that has just been won counts for the match. A second call adds nothing.
+    void ApplyCollections();
     void OnGameWin(int finalStar, int recordStar);
+    /// The ball has taken more of them on its way out of the net.
+    void OnMoreStars(int more, int recordStar);
     void QuitGame();   // the pause
     void ExitGame();
     /// `initiative`: the player chose to leave. `pvp`: to the duel lobby instead of the map.
@@ -228,7 +233,7 @@ private:
     void PrepareNewLevel();
     void DelayNextLevel();
     void StartLevelAtCurrentIndex();
-    void ApplyCollections();
+    std::vector<bool> CoinsOfDay() const;
     static void ClearCollections();
 
     // Messages

@@ -12,6 +12,7 @@
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/CrowdVoice.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
@@ -23,6 +24,7 @@
 #include "game/match/hud/StarPanel.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/MatchEnding.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
@@ -283,6 +285,7 @@ bool GameView::TryCollectStar(int carrier) {
 
 void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
     ++CoinCount;
+    match->remoteMatch->ending->BookLateStar();
     if (CurrentMode().DailyChallenge) return Owner().GetBelow<DailyCoins>(true)->Show(true, CoinCount);
     match->ShowHeroMark();
     heroStarPanel->Fill(index);

@@ -254,6 +254,7 @@ void GameView::PrepareNewLevel() {
 
 bool GameView::NextLevel() {
     ApplyCollections();
+    heroStarPanel->EndLevel(HeroStarManager::Instance().LeftCount());
     ShowPlot(false);
     match->ClearAllMark();
     HideButtons(false, false);
@@ -274,7 +275,7 @@ void GameView::ApplyCollections() {
     if (match->IsCinematic()) return;
     if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().ApplyCollection();
     RatingStarManager::Instance().ApplyCollection();
-    heroStarPanel->EndLevel(HeroStarManager::Instance().ApplyCollection());
+    HeroStarManager::Instance().ApplyCollection();
 }
 
 void GameView::ClearCollections() {

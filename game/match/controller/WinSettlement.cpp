@@ -6,7 +6,6 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
-#include "game/level/CareerRewards.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/level/events/EventFlags.h"
@@ -76,7 +75,6 @@ bool IsExternalCopyDue() {
 
 void AdvanceCareer(GameDataEffective& context) {
     GameProgress::SetProgress(context.MatchSceneId + 1);
-    if (!ABTest::SimpleStyle()) CareerRewards::Now().cards.markClaimed(context.MatchSceneId);
     EventLog::SetPlayerInfo("level", context.MatchSceneId + 1);
     LocalIntSave::SetInt(Srv::show_mainmenu_ad, 1);
     MatchReports::Milestone(context.MatchSceneId);
@@ -169,13 +167,36 @@ void WinSettlement::FinishDailyChallenge() const {
                         {"type", 0},
                         {"day", context.DailyChallengeProgress},
                         {"team", EasySave::GetInt(saveKey::dailyChallengeSide, -1)}});
+    RecordDay();
+}
+
+void WinSettlement::RecordDay() const {
     std::vector<DailyChallengeSave> days = DailyResults::ReadDailyChallengeSave();
-    days.at(static_cast<size_t>(context.DailyChallengeProgress)) = {true, heroStarRecord};
+    days.at(static_cast<size_t>(GameDataEffective::Now().DailyChallengeProgress)) = {true, heroStarRecord};
     DailyResults::WriteDailyChallengeSave(days);
 }
 
+void WinSettlement::AddStars(int more) const {
+    if (RunningEvents::IsCareerMatch())
+        Utils::SetLevelStarRecordCount(CurrentMode().MatchSceneId, recordStar);
+    if (!CurrentMode().DailyChallenge) return;
+    AddTo(saveKey::dailyChallengeUncollectCoins, more);
+    RecordDay();
+}
+
 void GameView::OnGameWin(int finalStar, int recordStar) {
-    WinSettlement{finalStar, recordStar, MyScore, failed, guidedItem, HeroStarRecord}.Run();
+    WinSettlement{finalStar, recordStar, MyScore, failed, guidedItem, CoinsOfDay()}.Run();
+}
+
+void GameView::OnMoreStars(int more, int recordStar) {
+    WinSettlement{.recordStar = recordStar, .heroStarRecord = CoinsOfDay()}.AddStars(more);
+}
+
+/// Of the levels before, and of the last one, where the ball may still take one.
+std::vector<bool> GameView::CoinsOfDay() const {
+    std::vector<bool> coins = HeroStarRecord;
+    HeroStarManager::Instance().RecordHeroStar(coins);
+    return coins;
 }
 
 }   // namespace PZ

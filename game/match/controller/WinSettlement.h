@@ -16,11 +16,14 @@ struct WinSettlement {
     std::vector<bool> heroStarRecord{};
 
     void Run() const;
+    /// After `Run`: so many stars have been added to `finalStar` since.
+    void AddStars(int more) const;
 
 private:
     void RecordCareerWin() const;
     void RaiseStreaks() const;
     void FinishDailyChallenge() const;
+    void RecordDay() const;
 };
 
 }   // namespace PZ

@@ -206,6 +206,7 @@ void RemoteMatch::OnGoalScored() {
     if (const GameData::Level* level = MatchLevels::CurrentLevel())
         MatchScoreBoard::ShowInStadium(level->AfterGoal(true));
     CountKindOfGoal();
+    if (view.IsDecided()) ending->BookWin();
 }
 
 void RemoteMatch::CelebrateInStadium(bool isGoal) {

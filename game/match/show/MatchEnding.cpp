@@ -79,7 +79,8 @@ void MatchEnding::OnLevelWon() {
     GameView& view = *match.gameView;
     ++view.MyGoalCount;
     view.OnLevelWon();
-    if (context.DailyChallenge) HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);
+    if (context.DailyChallenge && !view.IsDecided())
+        HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);
 
     const bool isPlayed = !match.IsCinematic();
     const bool savedPenalty = context.SavePenalty;
@@ -88,6 +89,7 @@ void MatchEnding::OnLevelWon() {
         EasySave::SetInt("save_penalty", 1);
         match.ballDestInput->ResetInputStep();
     }
+    if (view.IsDecided()) BookWin();   // a saved penalty, or a lesson without a goal
     const bool isInMatchTime = MatchLevels::CurrentLevel() && MatchLevels::CurrentLevel()->Time > 0;
     if (isPlayed && (context.RealPvP || isInMatchTime) && !view.MinigameSkippedThisLevel)
         ReplayManager::Instance().SaveClip(match.matchConfig, MatchLevels::CurrentLevelData(),
@@ -154,7 +156,14 @@ void MatchEnding::EndMatch() {
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_ScoreBoard1,
                                                    std::any(Win_ScoreBoard::ScoreBoardType::PostGame));
     match.gameView->OnCelebrationTimelineOver(true);
-    SettleWin();
+    BookWin();
+    hasEnded = true;
+    if (!driver.gameOverReceived) match.OnLevelFinish(MatchLevels::CurrentLevelId());
+    match.OnMatchOver();
+    HeroStarManager::Instance().Clear();
+    CarnivalManager::Instance().Clear();
+    driver.LogFPS();
+    TellOfFullDisk();
     ShowInterstitial();
     if (context.IsNoviceScene()) match.StartCoroutine(LeaveByItself());
     if (context.RealPvP)
@@ -171,26 +180,45 @@ rt::Routine MatchEnding::LeaveByItself() {
     match.gameView->Back2Levels(false, false);
 }
 
-void MatchEnding::SettleWin() {
-    if (std::exchange(isSettled, true)) return;
-    if (!driver.gameOverReceived) match.OnLevelFinish(MatchLevels::CurrentLevelId());
-    match.OnMatchOver();
+void MatchEnding::BookWin() {
+    if (hasEnded) return;
+    match.gameView->ApplyCollections();
+    if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().SaveCollection();
+    HeroStarManager::Instance().SaveCollection();
+    if (!bookedStars) RatingStarManager::Instance().SaveCollection();
+
+    int finalStar = 0, recordStar = 0;
+    BaseDebriefing::GetStarCount(match.gameView.Get(), finalStar, recordStar);
+    const std::optional<int> before = std::exchange(bookedStars, finalStar);
+    if (before == finalStar) return;
+    if (before) {
+        match.gameView->OnMoreStars(finalStar - *before, recordStar);
+    } else {
+        wasWriteFailing = PlayerSetting::IsWriteFailing();
+        SettleWin(finalStar, recordStar);
+    }
+    PlayerSetting::Save();
+}
+
+void MatchEnding::BookLateStar() {
+    if (bookedStars) BookWin();
+}
+
+void MatchEnding::SettleWin(int finalStar, int recordStar) const {
     BuffManager::Instance().SetWinCombo(BuffSave::WinCombo() + 1);
     RunningEvents::CountCombo(true);
-    if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().SaveCollection();
     if (CurrentMode().IsLegendaryMatch) {
         LegendaryMatchManager::Instance().ApplyCollection();
         LegendaryMatchManager::Instance().SaveCollection();
     }
-    HeroStarManager::Instance().SaveCollection();
-    RatingStarManager::Instance().SaveCollection();
-
-    int finalStar = 0, recordStar = 0;
-    BaseDebriefing::GetStarCount(match.gameView.Get(), finalStar, recordStar);
     match.gameView->OnGameWin(finalStar, recordStar);
     RecordGoals();
-    PlayerSetting::Save();
-    driver.LogFPS();
+}
+
+/// He has heard of the disk before, and has played on: now there is a win to lose.
+void MatchEnding::TellOfFullDisk() const {
+    if (wasWriteFailing && PlayerSetting::IsWriteFailing())
+        PlayerSetting::OnTrouble().Raise(PlayerSetting::Trouble::CannotWrite);
 }
 
 void MatchEnding::RecordGoals() const {

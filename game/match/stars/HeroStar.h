@@ -32,6 +32,7 @@ public:
     StarPlace mode = StarPlace::Goal;
     int Index = 0;   // from 1 in the order of the match; 0 the bonus star, -1 the buff's and the table's
     bool Collected = false;
+    bool IsCounted = false;          // and stands in the match's sum
     bool DefaultCollected = false;   // in an earlier attempt of the same daily challenge
     rt::Ref<PZ::PlayerInfo> StickToPlayer;
     bool StickToBall = false;

@@ -113,18 +113,19 @@ void HeroStarManager::CountStar() {
     for (Activity* tournament : Activities::Tournaments()) tournament->ApplyCollection();
 }
 
-int HeroStarManager::ApplyCollection() {
-    int left = 0;
-    for (const rt::Ref<HeroStar>& one : star) {
-        if (one && one->Collected)
-            CountStar();
-        else if (one && one->Index > 0)
-            ++left;
-    }
+void HeroStarManager::ApplyCollection() {
+    const auto isNew = [](const rt::Ref<HeroStar>& one) {
+        return one && one->Collected && !std::exchange(one->IsCounted, true);
+    };
+    for (const rt::Ref<HeroStar>& one : star)
+        if (isNew(one)) CountStar();
     if (star[BuffStar] && star[BuffStar]->Collected) ExtraStarEverCollected = true;
-    for (const rt::Ref<HeroStar>& one : _extraStars)
-        if (one && one->Collected) ++CollectionCount;
-    return left;
+    CollectionCount += static_cast<int>(std::ranges::count_if(_extraStars, isNew));
+}
+
+int HeroStarManager::LeftCount() const {
+    return static_cast<int>(std::ranges::count_if(
+        star, [](const auto& one) { return one && !one->Collected && one->Index > 0; }));
 }
 
 bool HeroStarManager::GivesCompletionStar() const {
@@ -137,15 +138,16 @@ bool HeroStarManager::GivesCompletionStar() const {
 
 void HeroStarManager::SaveCollection() {
     if (!Available()) return;
-    if (GivesCompletionStar()) CountStar();
-    SyncIntData::SetInt(Srv::hero_star_collection, GetTotalCollection() + CollectionCount);
+    if (!savedCount && GivesCompletionStar()) CountStar();
+    const int before = std::exchange(savedCount, CollectionCount).value_or(0);
+    SyncIntData::SetInt(Srv::hero_star_collection, GetTotalCollection() + CollectionCount - before);
     for (Activity* tournament : Activities::Tournaments())
         if (tournament->Available()) tournament->SaveCollection();
-    Clear();
 }
 
 void HeroStarManager::ClearCollection() {
     CollectionCount = starCount = 0;
+    savedCount.reset();
     ExtraStarEverCollected = false;
     generateIndex = 1;
 }

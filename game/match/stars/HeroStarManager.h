@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "game/foundation/Event.h"
@@ -52,9 +53,11 @@ public:
 
     /// A man has touched the ball (his database id), or the player has kicked it (-1). Takes what they carry.
     [[nodiscard]] bool TryCollect(int databaseId, int& index);
-    /// Once for each won level. Returns how many were left on the pitch.
-    int ApplyCollection();
-    /// Once for a won match: adds the star for finishing, and all of them to the total.
+    /// For a won level. Counts each star once, however often it is called.
+    void ApplyCollection();
+    int LeftCount() const;   // on the pitch
+    /// For a won match: adds the star for finishing, and all of them to the total. Later calls add what the
+    /// ball has taken since.
     void SaveCollection();
     void ClearCollection();
     bool CheckCollection() const;   // any was taken in this match
@@ -106,6 +109,8 @@ private:
     rt::Ref<rt::Object> bonusStar;
     int generateIndex = 1;
     int starCount = 0;   // taken in this match; each sounds higher
+    std::optional<int>
+        savedCount;   // of the match's stars those that are in the total; none before it is won
 
     std::vector<rt::Ref<rt::Object>> minigameMarkers;
     Common::Listening firstKick;

@@ -82,7 +82,7 @@ int RatingStarManager::StarsFor(int score, const std::array<int, 3>& thresholds)
 }
 
 void RatingStarManager::ApplyCollection() {
-    if (!star || !star->Collected) return;
+    if (!star || !star->Collected || std::exchange(star->IsCounted, true)) return;
     ++CollectionCount;
     ExtraStarEverCollected = true;
 }

@@ -1,6 +1,10 @@
 // Kills the whole game again and again, wherever it is: while it starts, makes the hero, wins, pays or saves.
 //
 //     gamekill [kills = 100] [seed = 1] [folder of a career, which is kept]
+//     gamekill goals [kills = 50] [seed = 1] [folder]
+//
+// The second strikes 0.3 to 2 s after the ball of a deciding goal is seen in the net, and lets the game run
+// as a player's does from that goal on. Each of these wins must be there.
 //
 // A robot plays on from what each kill has left, now and then in the other style and a day later, and mostly
 // on a slow disk. Every start must come up, and its books must go on from there: nothing is lost but what the
@@ -27,11 +31,16 @@
 #include <utility>
 
 #include "game/foundation/AppState.h"
+#include "game/gamedata/match/MatchMode.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/scene/Match.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveFile.h"
 #include "game/net/save/SaveWriter.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
 #include "runtime/scene/Frame.h"
 #include "tools/robot/Player.h"
@@ -44,6 +53,7 @@ using Clock = std::chrono::steady_clock;
 constexpr double longestUnsaved = 1;                    // s
 constexpr int longestFlush = 150;                       // ms, of the slow disk
 constexpr auto longestStart = 60s, longestLull = 20s;   // between two entries of the books
+constexpr auto longestMatch = 600s;
 
 /// What a life has come to. It lies in shared memory and so outlives the life.
 struct Diary {
@@ -57,14 +67,28 @@ struct Diary {
     // The last entry of the life before and what its kill has left, when that was no entry yet
     std::optional<std::pair<robot::Balance, robot::Balance>> unfinished;
     std::atomic<bool> isDiskAtWork = false;
+    std::atomic<int> beforeGoal = -1;   // the last entry before the deciding goal was seen
+    std::atomic<bool> isCareerMatch = false;
     std::array<char, 500> fault = {};
 };
 
 std::chrono::milliseconds flushTime{0};
+bool strikesAtGoals = false;
+
+/// From the deciding goal on, frames take their time and wait for no thread.
+void LiveForReal(Diary& diary) {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !match->gameView || !match->gameView->IsDecided() || !match->remoteMatch) return;
+    rt::LockStep::SetOn(false);
+    std::this_thread::sleep_for(16ms);
+    diary.isCareerMatch = !PZ::CurrentMode().DailyLevels();
+    if (match->remoteMatch->goalScored && diary.beforeGoal < 0) diary.beforeGoal = diary.count - 1;
+}
 
 void Live(Diary& diary, const robot::Options& options) {
     robot::Session session(options);
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
+        if (strikesAtGoals) LiveForReal(diary);
         diary.seconds = session.IdleDiskSeconds();
         diary.isDiskAtWork = SaveWriter::IsOneBusy();
         if (!PZ::AppState::Instance().GameReady) return;
@@ -108,6 +132,11 @@ void WaitForTheMoment(const Diary& diary, rt::Random& chance) {
             if (std::this_thread::sleep_for(200us); Clock::now() > end) return false;
         return true;
     };
+    if (strikesAtGoals) {
+        for (const auto end = Clock::now() + longestMatch; diary.beforeGoal < 0 && !diary.fault[0];)
+            if (std::this_thread::sleep_for(200us); Clock::now() > end) throw rt::Error("nobody scores");
+        return std::this_thread::sleep_for(std::chrono::milliseconds(chance.Int(300, 2000)));
+    }
     const int kind = chance.Int(0, 3);
     if (kind == 0) return pause(400);
     if (!waitFor(1, longestStart)) throw rt::Error("the game does not come up");
@@ -141,6 +170,7 @@ public:
         waitpid(life, &status, 0);
         if (WIFEXITED(status)) throw rt::Error(diary.fault[0] ? diary.fault.data() : "the career is over");
         Compare(diary);
+        if (strikesAtGoals) CheckWin(diary);
         duringStart += diary.count == 0;
         duringWrite += diary.isDiskAtWork;
         munmap(shared, sizeof(Diary));
@@ -176,6 +206,16 @@ private:
         entries += diary.count;
     }
 
+    /// On the disk lies what the books held when the ball had been seen in the net, or later.
+    void CheckWin(const Diary& diary) const {
+        const robot::Balance& before = diary.entries[diary.beforeGoal].balance;
+        const auto since = std::span(diary.entries).first(diary.count).subspan(diary.beforeGoal + 1);
+        std::printf("%s\n", before.ChangesTo(left).c_str());
+        const bool mayPayNothing = since.empty() && !diary.isCareerMatch && left == before;   // no coin taken
+        if (!mayPayNothing && std::ranges::count(since, left, &Diary::Entry::balance) == 0)
+            throw rt::Error("a match that was won on the screen is not on the disk");
+    }
+
     const std::string folder;
     rt::Random chance;
     robot::Balance left = robot::Balance::OnDisk({.folder = folder + "/data"});
@@ -193,7 +233,9 @@ extern "C" int fsync(int file) {
 
 int main(int count, char** words) {
     namespace fs = std::filesystem;
-    const int kills = count > 1 ? std::atoi(words[1]) : 100;
+    strikesAtGoals = count > 1 && words[1] == std::string_view("goals");
+    if (strikesAtGoals) --count, ++words;
+    const int kills = count > 1 ? std::atoi(words[1]) : strikesAtGoals ? 50 : 100;
     const unsigned seed = count > 2 ? static_cast<unsigned>(std::atoi(words[2])) : 1;
     const std::string folder =
         count > 3 ? words[3] : fs::temp_directory_path() / rt::Format("goalrush-gamekill-{0}", getpid());

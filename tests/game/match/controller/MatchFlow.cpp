@@ -117,25 +117,19 @@ TEST(MatchFlow, SkipsCinematicEntriesAndEndsAfterTheLastPlayableOne) {
 TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     ControlledMatch game({.scene = 9}, "timeline_meet_legend=false");
     ASSERT_TRUE(ReachLastLevel(game));
-    const auto onDisk = [] {
-        PlayerSetting::FinishWriting();
-        return rt::Files::Read(rt::Folders::Save() + "/player2.dat");
-    };
-    std::optional<std::string> unsettled;
     Names story;
     game.Match().OnLevelSucceedEvent += {nullptr, [&](int) { story.push_back("level finished"); }};
     game.Match().OnMatchSucceedEvent += {nullptr, [&] {
                                              if (game.IsOpen(Window::Win_ScoreBoard1))
                                                  story.push_back("score board");
                                              story.push_back("match succeeded");
-                                             unsettled = onDisk();
                                          }};
-    LevelTimelineLoader::Instance().OnTimeLinePrepare.Add(
-        {nullptr, [&] {
-             if (story.back() == "match succeeded" && onDisk() != unsettled) story.push_back("saved");
-             if (story.back() == "saved" && game.IsOpen(Window::Win_DebriefingNew)) story.push_back("result");
-             story.push_back("cutscene");
-         }});
+    LevelTimelineLoader::Instance().OnTimeLinePrepare.Add({nullptr, [&] {
+                                                               if (story.back() == "match succeeded" &&
+                                                                   game.IsOpen(Window::Win_DebriefingNew))
+                                                                   story.push_back("result");
+                                                               story.push_back("cutscene");
+                                                           }});
     game.Log().Clear();
 
     game.ForgetSent();
@@ -152,7 +146,7 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     ASSERT_TRUE(game.WinLevel());
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Replay; }, 30));
 
-    EXPECT_EQ(story, (Names{"level finished", "cutscene", "score board", "match succeeded", "saved", "result",
+    EXPECT_EQ(story, (Names{"level finished", "cutscene", "score board", "match succeeded", "result",
                             "cutscene", "cutscene"}));
     const Names cutscenes = game.Cutscenes();
     ASSERT_EQ(cutscenes.size(), 3u);
