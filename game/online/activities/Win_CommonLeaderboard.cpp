@@ -74,7 +74,7 @@ void Win_CommonLeaderboard::OnOpen(const std::any& parameter) {
     closeBtn->Clicked.Add(this, &Win_CommonLeaderboard::OnCloseButton);
     claimBtn->Clicked.Add(this, &Win_CommonLeaderboard::Claim);
     debugSettle->Clicked.Add(this, &Win_CommonLeaderboard::ForceSettle);
-    content->Moved.Add({this, [this] { ui::Show(myRankPanel, LeaderBoard && !content->ShowsOwn()); }});
+    content->Moved.Add(this, &Win_CommonLeaderboard::ShowOwnPanel);
     tab.at(0)->Changed.Add(
         {this, [this](bool isOn) { isOn ? RefreshLeaderboard() : RefreshSubLeaderboard(); }});
     ActivityRequests::ActivityGetLeaderboardAsync(Param.id, Param.leaderboardCode,
@@ -124,6 +124,11 @@ void Win_CommonLeaderboard::ShowPodium() {
         ui::Show(top3Badge.at(place), row.flag.has_value());
         if (row.flag) top3Badge[place]->SetSprite(FlagHelper::GetGuildBadge(*row.flag));
     }
+}
+
+/// A row of his own needs no place below the list while the list shows it.
+void Win_CommonLeaderboard::ShowOwnPanel() {
+    ui::Show(myRankPanel, LeaderBoard && LeaderBoard->own && !content->ShowsOwn());
 }
 
 void Win_CommonLeaderboard::ShowRows(const Board& board) {

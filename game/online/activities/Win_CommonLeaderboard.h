@@ -41,6 +41,7 @@ private:
     void ShowTheme();
     void OnAnswer(const Srv::CommonActivityLeaderboard& answer);
     void ShowPodium();
+    void ShowOwnPanel();
     void ShowRows(const Board& board);
     void RefreshLeaderboard();
     void RefreshSubLeaderboard();

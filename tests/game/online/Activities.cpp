@@ -283,6 +283,7 @@ TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
     board.mutable_scores()->Truncate(2);   // his row is beyond the shortest list
     Push(Srv::STAR_TOURNAMENT_LEADERBOARD, board);
     EXPECT_TRUE(IsSeen(OnBoard("NotListed")));
+    EXPECT_FALSE(IsSeen(OnBoard("Body/Mine")));
     game.Picture("not_listed");
     Click(OnBoard("Close"));
     EXPECT_THAT(stars.UnclaimedRankingRewards, ElementsAre(9));
