@@ -97,8 +97,6 @@ void Win_Minigame::ShowCells(int won) {
 void Win_Minigame::HideReward() {
     ui::Show(ui::ParentOf(reward), false);
     prize->SetString("minigame_prize_won");
-    for (rt::Object* wider : {&sliderProgress->Owner(), &prize->Owner()})
-        rt::UiBox::Of(*wider).SetWidth(862);   // up to where it stood
 }
 
 void Win_Minigame::CheckMinigameReward() {
