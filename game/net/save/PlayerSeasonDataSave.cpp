@@ -14,10 +14,6 @@ int CurrentSeason() {
     return seasonOfScene ? seasonOfScene(GameProgress::Progress()) : 0;
 }
 
-int TotalStars() {
-    return SyncIntData::GetInt(Srv::hero_star_collection);
-}
-
 template <class Map>
 int Get(const Map& map, int season) {
     const auto found = map.find(season);
@@ -26,7 +22,7 @@ int Get(const Map& map, int season) {
 
 /// A save from before there were records: its stars are spread evenly over the seasons played.
 void FillPastSeasons(Srv::SeasonPlayerData& seasons, const Srv::SyncData& save, int current) {
-    const int perSeason = TotalStars() / (current - 1);
+    const int perSeason = SyncIntData::GetInt(Srv::hero_star_collection) / (current - 1);
     for (int season = 1; season < current; ++season) {
         (*seasons.mutable_season_stars())[season] = season * perSeason;
         (*seasons.mutable_season_clubchoice())[season] = 0;
@@ -46,18 +42,6 @@ Srv::SeasonPlayerData& PlayerSeasonDataSave::Seasons() {
     if (current == 1) (*seasons.mutable_season_stars())[1] = 0;
     if (current > 1) FillPastSeasons(seasons, Data(), current);
     return seasons;
-}
-
-int PlayerSeasonDataSave::GetSeasonStar(int season) {
-    const int current = CurrentSeason();
-    if (season < 1 || current < season) return 0;
-    auto& totals = *Seasons().mutable_season_stars();
-    totals[0] = 0;
-    // A season without a record ended where the one before did
-    for (int past = 2; past < current; ++past)
-        if (!totals.contains(past)) totals[past] = totals[past - 1];
-    if (season == 1 && current == 1) return TotalStars();
-    return (season == current ? TotalStars() : totals[season]) - totals[season - 1];
 }
 
 void PlayerSeasonDataSave::RecordSeasonStar(int season, int total) {

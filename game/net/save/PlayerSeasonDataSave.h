@@ -13,8 +13,6 @@ class SeasonPlayerData;
 /// Only `ClaimSeasonTrophy` marks the save as changed: the others run when a new season begins, which does.
 class PlayerSeasonDataSave : public SyncDataBase {
 public:
-    /// Won within that season.
-    static int GetSeasonStar(int season);
     /// `total`: of the whole career, at the end of that season.
     static void RecordSeasonStar(int season, int total);
 

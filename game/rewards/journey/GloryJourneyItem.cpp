@@ -1,7 +1,8 @@
 #include "game/rewards/journey/GloryJourneyItem.h"
 
 #include "game/gamedata/GameData.h"
-#include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/gamedata/career/SceneRecords.h"
+#include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/journey/GloryJourneyImageHelper.h"
 #include "game/ui/Inks.h"
@@ -56,5 +57,5 @@ void GloryJourneyItem::ShowFigures(int season) {
     ui::SetWritten(sesaonText, record ? PZ::GameData::GetString(record->SeasonTitleStr) : "");
     const auto scenes = PZ::GameData::GetScenesBySeason(season);
     levelRange->SetText(scenes.empty() ? "" : rt::Format("{0}-{1}", scenes.front()->Id, scenes.back()->Id));
-    starCount->SetText(rt::ToText(PlayerSeasonDataSave::GetSeasonStar(season)));
+    starCount->SetText(rt::ToText(PZ::Utils::GetSeasonStarRecordCount(season)));
 }

@@ -105,21 +105,12 @@ TEST_F(SaveViews, TheWaitForEnergyRunsDown) {
     EXPECT_EQ(GuildSave::GetReqEnergyRemainTime(), 0);
 }
 
-TEST_F(SaveViews, EachSeasonHasItsOwnStars) {
+TEST_F(SaveViews, ASaveFromBeforeTheSeasonsWereRecordedIsCompleted) {
     CareerTables::Supply({.highestScene = 60, .seasonOfScene = [](int scene) { return (scene + 9) / 10; }});
-    SyncIntData::SetInt(Srv::hero_star_collection, 90);
-    GameProgress::SetProgress(31);   // season 4, from before there were records
-
-    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(2), 30);
-    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(4), 0);
-    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(5), 0);
-
-    SyncIntData::SetInt(Srv::hero_star_collection, 100);
-    GameProgress::SetProgress(51);   // season 6; the transfer into season 5 was never recorded
-    PlayerSeasonDataSave::RecordSeasonStar(5, 97);
-    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(4), 0);
-    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(5), 7);
-    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(6), 3);
+    GameProgress::SetProgress(31);   // season 4
+    Srv::AvatarData worn;
+    EXPECT_TRUE(PlayerSeasonDataSave::GetAvatarDataBySeason(2, worn));
+    EXPECT_FALSE(PlayerSeasonDataSave::GetAvatarDataBySeason(5, worn));
 
     EXPECT_FALSE(PlayerSeasonDataSave::HasTrophy());
     PlayerSeasonDataSave::ClaimSeasonTrophy(2, 7);
