@@ -82,7 +82,7 @@ std::string PvPTierInfo::GetSubTierText(int tierId, int subTier, int eliteTier, 
 }
 
 std::string PvPTierInfo::EliteCount(int stars) {
-    return rt::Format("x{0}", std::max(0, stars));
+    return rt::Format("×{0}", std::max(0, stars));
 }
 
 std::string PvPTierInfo::ToRoman(int value) {

@@ -41,7 +41,7 @@ public:
     static std::string NameId(int tierId, int subTier);
     static std::string GetSubTierText(int tierId, int subTier, int eliteTier = EliteTier,
                                       int subTierCount = DuelRanks::DivisionsATier);
-    static std::string EliteCount(int stars);   // "x12"
+    static std::string EliteCount(int stars);   // "×12"
     static std::string ToRoman(int value);
     /// Both are for a Night plate; the second is thin, and lies over it.
     static rt::Color TextColor(int tierId) { return ColorOf(TierTextColors, tierId); }

@@ -98,7 +98,7 @@ void Win_Store::Sell(rt::Button& button, const std::string& id, std::function<vo
 void Win_Store::SetUpPacks() {
     for (size_t pack = 0; pack < std::size(ticketCounts); ++pack) {
         const rt::Object& card = *packages.at(pack);
-        card.Find("Text")->Get<rt::UiText>()->SetText(rt::Format("x{0}", ticketCounts[pack]));
+        card.Find("Text")->Get<rt::UiText>()->SetText(rt::Format("×{0}", ticketCounts[pack]));
         Sell(*card.Find("Buy")->Get<rt::Button>(), TicketPackId(pack), [self = rt::Ref(this), pack] {
             GainTickets(ticketCounts[pack]);
             if (!self) return;

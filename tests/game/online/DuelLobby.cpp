@@ -368,7 +368,7 @@ TEST_F(DuelLobby, TheResultEndsOnTheNewRank) {
         const auto textOf = [&](const char* path) { return foot.Find(path)->Get<rt::UiText>()->Text(); };
         EXPECT_EQ(textOf("Rank/Name"), one.name);
         EXPECT_EQ(textOf("Rank/Points"), "2/6");
-        EXPECT_EQ(textOf("Rank/Elite/Count"), rt::Format("x{0}", one.after.stars));
+        EXPECT_EQ(textOf("Rank/Elite/Count"), rt::Format("×{0}", one.after.stars));
         const auto badges = foot.Find("Badges")->AllBelow<rt::UiImage>();
         ASSERT_EQ(badges.size(), 1u);
         EXPECT_EQ(badges[0]->Name(), one.badge);
@@ -412,7 +412,7 @@ TEST_F(DuelLobby, TheHistoryListsTheNewestFirst) {
         for (const rt::UiText* label : row->AllBelow<rt::UiText>())
             if (label->Name() != "myName") texts += label->Text() + "|";
     }
-    EXPECT_THAT(rows, testing::ElementsAre("II|III|Lindquell|120-100|Won|", "I|Computer|x15|180-100|Draw|",
+    EXPECT_THAT(rows, testing::ElementsAre("II|III|Lindquell|120-100|Won|", "I|Computer|×15|180-100|Draw|",
                                            "III|III|Lindquell|60-100|Left early|"));
     PressBack();
     Wait(0.5);
