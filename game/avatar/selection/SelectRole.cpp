@@ -97,6 +97,7 @@ rt::Routine SelectRole::ZoomOut(const SelectedPlayer* from) {
 }
 
 void SelectRole::SelectRole_OnSelectNextGroupAvatar(const std::function<void()>& callback) {
+    if (!CanSelect()) return callback();
     StartCoroutine(SwitchGroup(callback));
 }
 

@@ -42,7 +42,7 @@ private:
     void FitCameras();
     void ApplyAllPlayerApp();
     void DressExtras();
-    static PlayerKitPathInfo GetKit(bool oppo);
+    static PlayerKitPathInfo GetKit(bool oppo, int number);
     rt::Routine Open();
 
     // The choice

@@ -139,14 +139,16 @@ void SelectRole::FitCameras() {
         lens->fieldOfView = 2 * std::atan(halfHeight) * 57.29578f;
 }
 
-PlayerKitPathInfo SelectRole::GetKit(bool oppo) {
-    return TeamAvatarHelper::GetTeamKitPathInfo(PZ::ABTest::TrainingVestAvailable() ? 998
-                                                : oppo                              ? 19999
-                                                                                    : 9999);
+PlayerKitPathInfo SelectRole::GetKit(bool oppo, int number) {
+    const int team = PZ::ABTest::TrainingVestAvailable() ? 998 : oppo ? 19999 : 9999;
+    PlayerKitPathInfo kit = TeamAvatarHelper::GetTeamKitPathInfo(team);
+    TeamAvatarHelper::ApplyNationNumber(kit, team, number);
+    return kit;
 }
 
 void SelectRole::ApplyAllPlayerApp() {
     constexpr int mostOfOneColour = 3;
+    constexpr int numbers[Candidates::GroupSize] = {7, 10, 9, 8, 11};
     constexpr rt::Color womensVest = rt::Color::Hex(0xF87177);
     pickIndex = (pickIndex + 1) % static_cast<int>(allCandidates.size() / players.size());
     int worn[2] = {};
@@ -159,7 +161,7 @@ void SelectRole::ApplyAllPlayerApp() {
         player.AvatarData = allCandidates[pickIndex * players.size() + slot];
         const auto look = HeroAvatarConfig::ConvertAvatarDataToInfo(player.AvatarData, !planB);
         player.female = look.IsFemale();
-        MenuFigure::Dress(*player.model, GetKit(slot != 0 && slot != 3), look);
+        MenuFigure::Dress(*player.model, GetKit(slot != 0 && slot != 3, numbers[slot]), look);
         WearVest(*player.model, player.female && PZ::ABTest::SelectRoleChangeColor()
                                     ? womensVest
                                     : LevelTimeLineConfig::TeamVestColors[vest].first);
@@ -167,11 +169,12 @@ void SelectRole::ApplyAllPlayerApp() {
 }
 
 void SelectRole::DressExtras() {
+    int number = 1;
     for (rt::Object* place : timelineTeam1->Children()) {
         rt::Object& man = MenuFigure::Create(*place);
         man.Get<PlayerLODTimeline>()->ManualLod = false;
         man.Add<CastPlaneShadow>();
-        MenuFigure::Dress(man, GetKit(false),
+        MenuFigure::Dress(man, GetKit(false, ++number),
                           AvatarManager::Instance().AppearanceOf(RandomLook(SkinType::skin_southeuropean)));
         WearVest(man, LevelTimeLineConfig::TeamVestColors[playerVestColor[0]].first);
         MenuFigure::Strike(man, "jog_past", 0.3f);
@@ -190,4 +193,7 @@ rt::Routine SelectRole::Open() {
     co_await rt::NextFrame();
     blender->blendTime = 1;
     OfferChoice(true);
+    userCanSelect = false;   // a late press still means the way on from the match's result
+    co_await rt::Seconds(0.5f);
+    userCanSelect = true;
 }

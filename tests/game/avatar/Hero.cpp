@@ -89,6 +89,9 @@ TEST_F(Hero, IsChosenWithHisNationWhateverElseIsTappedMeanwhile) {
     ASSERT_TRUE(game.Reach("SelectRole/Tip"));
     game.Picture("role_five");
     const std::string firstHair = HairOf("moveObject/AllRoles/3");
+    game.Click("SelectRole/Others");   // it was meant for the match's result
+    game.Wait(1.5);
+    EXPECT_EQ(HairOf("moveObject/AllRoles/3"), firstHair);
     for (int group = 1; group <= 4; ++group) {   // round, and on to the second
         game.Click("SelectRole/Others");
         game.Wait(0.3);
@@ -134,6 +137,7 @@ TEST_F(Hero, WhoHasBegunFurtherOnIsNotOfferedHisOwnCopyOnceHeHasChosen) {
     ASSERT_TRUE(game.WaitUntil([&] { return !wire.store.All("SELECT 1 FROM copies").empty(); }));
     SceneHelper::SwitchToSelectRole();
     ASSERT_TRUE(game.Reach("SelectRole/Tip"));
+    game.Wait(0.6);
     TapCandidate(2);
     ASSERT_TRUE(game.Reach("SelectRole/SelectRoleSimple1"));
     game.Step(2);
@@ -148,6 +152,7 @@ TEST_F(Hero, OfTheRoadIsOneOfFiveWomenAndLeavesTheCareersAlone) {
     ASSERT_TRUE(game.Reach("SelectRole/Tip"));
     game.Picture("role_women");
     EXPECT_FALSE(Shows("SelectRole/Others"));
+    game.Wait(0.6);
     TapCandidate(2);
     ASSERT_TRUE(game.Reach("SelectRole/SelectRoleSimple1"));
     game.Step(2);
