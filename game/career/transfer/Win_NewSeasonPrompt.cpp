@@ -4,7 +4,7 @@
 
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
-#include "game/match/windows/UI_Crest.h"
+#include "game/match/windows/UI_ClubSide.h"
 #include "game/net/save/GameProgress.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/draw/Camera.h"
@@ -36,7 +36,7 @@ static std::shared_ptr<rt::Texture> PictureOfCutsceneEnd(rt::Vec2 size) {
 
 void Win_NewSeasonPrompt::Describe(rt::Fields<Win_NewSeasonPrompt>& saved) {
     saved("seasonBg", &Win_NewSeasonPrompt::seasonBg);
-    saved("crest", &Win_NewSeasonPrompt::crest);
+    saved("hero", &Win_NewSeasonPrompt::hero);
     saved("seasonText", &Win_NewSeasonPrompt::seasonText);
     saved("seasonTitle", &Win_NewSeasonPrompt::seasonTitle);
     saved("closeBtn", &Win_NewSeasonPrompt::closeBtn);
@@ -49,8 +49,10 @@ void Win_NewSeasonPrompt::OnOpen(const std::any& parameter) {
     if (const PZ::GameData::Season* season = PZ::GameData::GetSeasonById(GameProgress::SeasonID()))
         ui::SetWritten(seasonTitle, PZ::GameData::GetString(season->SeasonTitleStr));
 
-    crest->Show(PZ::GameData::MySeasonClub());
     seasonBg->SetTexture(PictureOfCutsceneEnd(seasonBg->Box().Size()));
     seasonBg->uv = {0.1f, 0.1f, 0.8f, 0.8f};
-    ui::Show(seasonBg, seasonBg->ShownTexture() != nullptr);
+    const bool isFilmed = seasonBg->ShownTexture() != nullptr;
+    ui::Show(seasonBg, isFilmed);
+    if (const PZ::GameData::Club* club = PZ::GameData::MySeasonClub(); club && !isFilmed)
+        hero->ShowHero(*club);
 }

@@ -5,10 +5,10 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 
-class UI_Crest;
+class UI_ClubSide;
 
 /// Announces the new season in the classic style, over the last picture of the cutscene that is loaded.
-/// Without one the club's crest stands there.
+/// Without one the hero stands there in his new kit.
 class Win_NewSeasonPrompt : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_NewSeasonPrompt>& saved);
@@ -17,7 +17,7 @@ public:
 
 private:
     rt::Ref<rt::UiRawImage> seasonBg;
-    rt::Ref<UI_Crest> crest;
+    rt::Ref<UI_ClubSide> hero;
     rt::Ref<StringID> seasonText;
     rt::Ref<rt::UiText> seasonTitle;
     rt::Ref<rt::Button> closeBtn;

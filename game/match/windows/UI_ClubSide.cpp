@@ -82,6 +82,11 @@ void UI_ClubSide::ShowAlone() {
     portrait->Show(hero);
 }
 
+void UI_ClubSide::ShowHero(const PZ::GameData::Club& club) {
+    Print(club, InkOf(club));
+    portrait->Show({.kitId = club.AvatarId, .isHero = true});
+}
+
 bool UI_ClubSide::IsLostOn(const Ink& ink, int kit) {
     return inks::LettersOn(ink) == inks::Chalk &&
            InkTable::Printed(TeamAvatarHelper::GetTeamCoatColor(kit).first) == ink;

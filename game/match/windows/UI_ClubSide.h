@@ -21,6 +21,8 @@ public:
     static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs, bool hasChangedSides = false);
     /// The player's club at training.
     void ShowAlone();
+    /// The hero in the kit of that club, outside a match.
+    void ShowHero(const PZ::GameData::Club& club);
     /// What is printed for a club outside a match.
     static Ink InkOf(const PZ::GameData::Club& club);
     /// Of the match that is set up: the player's side, the opponent's.

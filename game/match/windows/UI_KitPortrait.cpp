@@ -28,7 +28,9 @@ void DressSitter(rt::Object& man, const UI_KitPortrait::Sitter& sitter) {
 }   // namespace
 
 void UI_KitPortrait::Describe(rt::Fields<UI_KitPortrait>& saved) {
-    saved("foldsArms", &UI_KitPortrait::foldsArms);
+    saved("pose", &UI_KitPortrait::pose);
+    saved("middle", &UI_KitPortrait::middle);
+    saved("metres", &UI_KitPortrait::metres);
     saved("turn", &UI_KitPortrait::turn);
 }
 
@@ -39,8 +41,11 @@ void UI_KitPortrait::Show(const Sitter& sitter) {
     const float pixelsPerUnit = 1.4f * static_cast<float>(rt::Screen::Current().column.width) / 1242;
     const rt::Vec2 size = image.Box().Size();
     const int height = std::clamp(static_cast<int>(pixelsPerUnit * size.y), 64, 1600);
-    const PortraitStudio::Shot shot{
-        static_cast<int>(height * size.x / size.y),     height, foldsArms ? "fold" : "hips", 1.41f, 0.93f,
-        LanguageSetting::IsRightToLeft() ? -turn : turn};
+    const PortraitStudio::Shot shot{.width = static_cast<int>(height * size.x / size.y),
+                                    .height = height,
+                                    .pose = pose,
+                                    .middle = middle,
+                                    .metres = metres,
+                                    .turn = LanguageSetting::IsRightToLeft() ? -turn : turn};
     image.SetTexture(PortraitStudio::Take(shot, [&](rt::Object& man) { DressSitter(man, sitter); }));
 }

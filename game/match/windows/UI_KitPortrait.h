@@ -1,12 +1,13 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
 
-/// Shows on the raw image beside it a player from the hips up, in a team's kit. The picture is taken at once:
-/// a poster must not open empty.
+/// Shows on the raw image beside it a player in a team's kit, from the hips up unless it says otherwise. The
+/// picture is taken at once: a poster must not open empty.
 class UI_KitPortrait : public rt::Component {
 public:
     struct Sitter {
@@ -19,6 +20,7 @@ public:
     void Show(const Sitter& sitter);
 
 private:
-    bool foldsArms = false;   // else his hands are on his hips
-    float turn = 0;           // degrees; above 0 he looks to the left of the picture, in Arabic to the right
+    std::string pose = "hips";
+    float middle = 1.41f, metres = 0.93f;   // of the picture, as in `PortraitStudio::Shot`
+    float turn = 0;   // degrees; above 0 he looks to the left of the picture, in Arabic to the right
 };
