@@ -29,6 +29,7 @@ static void RegisterMap() {
     rt::Register<UI_TourPointFlag>("UI_TourPointFlag");
     rt::Register<UI_TourStand>("UI_TourStand");
     rt::Register<TourPitchWire>("TourPitchWire");
+    rt::Register<UI_RoadEnd>("UI_RoadEnd");
     rt::Register<UI_Route>("UI_Route");
     rt::Register<UI_PitchMarkings>("UI_PitchMarkings");
     rt::Register<UI_LongShadow>("UI_LongShadow");

@@ -15,6 +15,7 @@ public:
     static void Describe(rt::Fields<UI_Route>& saved);
 
     void Draw(std::vector<rt::Vec2> chain, Look look, int segmentsPerCurve);
+    const std::vector<rt::Vec2>& Way() const { return samples; }
 
 protected:
     void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;

@@ -52,7 +52,7 @@ namespace WindowID = Common::WindowID;
 
 void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
 #define LINK(field) saved(#field, &UI_LevelTour::field)
-    LINK(variableCanvas), LINK(scrollRect), LINK(content), LINK(lockedPitch), LINK(tourClouds);
+    LINK(variableCanvas), LINK(scrollRect), LINK(content), LINK(lockedPitch), LINK(tourClouds), LINK(roadEnd);
     LINK(lockedText), LINK(lockedNumber), LINK(celebration), LINK(celebrations), LINK(snowing), LINK(UAV);
     LINK(cloudsNumber), LINK(UAVBody), LINK(props), LINK(focusHeight);
     LINK(star), LINK(heroName), LINK(profilePic), LINK(notificationCollection), LINK(notificationLocker);

@@ -9,6 +9,7 @@
 #include "game/career/entries/MapEntry.h"
 #include "game/career/entries/UI_CoinFlight.h"
 #include "game/career/entries/UI_MapEntry.h"
+#include "game/career/map/UI_RoadEnd.h"
 #include "game/career/map/UI_TourPitch.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -127,6 +128,7 @@ private:
     void LayOutPitches();
     void RefreshTourPitch(int slot);
     void ReloadTourPitch();
+    rt::UiBox& SheetAbove() const;
     void OnRefresh(rt::Vec2 = {});
     void SetContentY(float y);
     void PlayTourPitchEffects();
@@ -135,6 +137,7 @@ private:
     // _Flow.cpp: the way back
     void Arrive();
     rt::Routine EnterNewSeason(Arrival arrival, float contentY);
+    rt::Routine ReachRoadEnd(Arrival arrival);
     rt::Routine DelayPopMatchInfo(Arrival arrival);
     rt::Routine ShowPrizeSeason(int prizeSeasonId);
     rt::Routine Transfer();
@@ -177,6 +180,7 @@ private:
     rt::Ref<rt::UiGroup> variableCanvas;
     rt::Ref<ScrollRectStripped> scrollRect;
     rt::Ref<rt::UiBox> content, lockedPitch;
+    rt::Ref<UI_RoadEnd> roadEnd;     // in the place of the locked pitch above the last season
     rt::Ref<rt::UiBox> tourClouds;   // the paper that is drawn off a new season
     rt::Ref<StringID> lockedText;
     rt::Ref<rt::UiText> lockedNumber, cloudsNumber;

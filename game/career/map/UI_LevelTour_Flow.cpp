@@ -101,6 +101,9 @@ void UI_LevelTour::Arrive() {
     if (arrival.prizeSeasonId == 0 && arrival.season >= 2 && arrival.seasonIndex == 0 &&
         rt::Settings::GetInt(SeasonAnimatedKey(arrival.season)) == 0) {
         flow = StartCoroutine(EnterNewSeason(arrival, y));
+    } else if (arrival.playedSceneId == progress && GameProgress::RawProgress() > ABTest::MaxSceneId()) {
+        SetContentY(y);
+        flow = StartCoroutine(ReachRoadEnd(arrival));
     } else {
         if (arrival.prizeSeasonId > 0 && seasonId == arrival.prizeSeasonId + 1 &&
             SceneHelper::NeedGoToTransfer())
@@ -131,6 +134,22 @@ rt::Routine UI_LevelTour::EnterNewSeason(Arrival arrival, float contentY) {
         SetContentY(rt::Lerp(from, contentY, rt::Eased(rt::Ease::InOutQuad, rt::Clamp01(time / scrollTime))));
     }
     StopNewSeasonFx();
+    co_await DelayPopMatchInfo(arrival);
+}
+
+/// Past the last match the map rests at the end of the road. The first time it goes there before his eyes.
+rt::Routine UI_LevelTour::ReachRoadEnd(Arrival arrival) {
+    constexpr float scrollTime = 2.5f;
+    const float y = rt::UiBox::Of(scrollRect->Owner()).Size().y - content->Size().y;
+    const std::string animated = SeasonAnimatedKey(arrival.season + 1);
+    if (rt::Settings::GetInt(animated) == 0) {
+        TellWait("the end of the road");
+        rt::Settings::SetInt(animated, 1);
+        co_await rt::Seconds(PrizeTrophyDropWaitTime);   // those of the last season are seen first
+        PlaySeasonCelebration(pitchPosY.back());
+        co_await ScrollTo(y, scrollTime);
+    }
+    SetContentY(y);
     co_await DelayPopMatchInfo(arrival);
 }
 

@@ -15,7 +15,6 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/core/Clock.h"
@@ -154,16 +153,13 @@ void UI_LevelTour::LayOutPitches() {
     }
 
     const float top = pitchPosY[static_cast<size_t>(seasonId)];
-    content->SetHeight(top + lockedPitch->Size().y);
+    content->SetHeight(top + SheetAbove().Size().y);
     lockedPitch->SetAnchoredPosition({0, top});
+    rt::UiBox::Of(roadEnd->Owner()).SetAnchoredPosition({0, top});
+    roadEnd->Show(GameProgress::RawProgress() > ABTest::MaxSceneId());
     StopNewSeasonFx();
-    const bool isEnd = seasonId == seasons;
-    if (isEnd)
-        lockedText->SetString("road_ends");
-    else
-        lockedText->SetString("season_n", {seasonId + 1});
-    lockedText->Get<rt::UiText>()->SetColor(isEnd ? inks::Night.color : inks::Paper.shade);
-    lockedNumber->SetText(isEnd ? "" : std::to_string(seasonId + 1));
+    lockedText->SetString("season_n", {seasonId + 1});
+    lockedNumber->SetText(std::to_string(seasonId + 1));
     props.flag->Hide();
     props.chestParticle->SetActive(false);
     ui::Show(celebration, false);
@@ -219,6 +215,11 @@ UI_TourPitch* UI_LevelTour::FindPitchOfSeason(int season) const {
 
 // --- Scrolling
 
+/// What lies above the last open season.
+rt::UiBox& UI_LevelTour::SheetAbove() const {
+    return seasonId == std::ssize(tourPitchList) ? rt::UiBox::Of(roadEnd->Owner()) : *lockedPitch;
+}
+
 void UI_LevelTour::OnRefresh(rt::Vec2) {
     if (GameDataEffective::Now().DailyLevels() && IsHome() &&
         Common::ViewManager::Instance().WindowCount() == 0)
@@ -236,10 +237,14 @@ void UI_LevelTour::OnRefresh(rt::Vec2) {
         if (pitch->SeasonId != season) {
             rt::UiBox::Of(pitch->Owner()).SetAnchoredPosition({0, bottom});
             pitch->RefreshSeason(season);
+            if (season == std::ssize(tourPitchList)) roadEnd->DrawRoad(pitch->wayOut);
         }
         pitch->UpdateVisibility();
     }
-    ui::Show(lockedPitch, y >= lockedPitch->AnchoredPosition().y - buildAhead - lockedPitch->Size().y);
+    const rt::UiBox& above = SheetAbove();
+    const bool isNear = y >= above.AnchoredPosition().y - buildAhead - above.Size().y;
+    ui::Show(lockedPitch, isNear && &above == lockedPitch.Get());
+    ui::Show(roadEnd, isNear && &above != lockedPitch.Get());
 
     const int progress = GameProgress::Progress();
     const UI_TourPitch* pitch = FindPitchOfSeason(GameData::GetSceneById(progress, {})->SeasonId);

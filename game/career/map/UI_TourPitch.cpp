@@ -60,10 +60,6 @@ bool IsFlagLeft(rt::Vec2 point, rt::Vec2 next) {
     return std::abs(way.x) < 100 ? point.x > 270 : way.x > 0 || point.x > 120;
 }
 
-float SundryScale(float scale) {
-    return PZ::ABTest::TourWidthExpand() ? scale * 0.8f : scale;
-}
-
 }   // namespace
 
 void UI_TourPitch::Props::Describe(rt::Fields<Props>& saved) {
@@ -95,6 +91,10 @@ void UI_TourPitch::Describe(rt::Fields<UI_TourPitch>& saved) {
 rt::Vec2 UI_TourPitch::PointLerp2Center(rt::Vec2 place) {
     if (!PZ::ABTest::TourWidthExpand() || place.y < -1470 || place.y > 1670) return place;
     return {std::clamp(place.x, -558.f, 558.f) * (1 - 130.f / 558), place.y};
+}
+
+float UI_TourPitch::SundryScale(float scale) {
+    return PZ::ABTest::TourWidthExpand() ? scale * 0.8f : scale;
 }
 
 // --- Building
@@ -254,6 +254,7 @@ void UI_TourPitch::RefreshSeason(int seasonId) {
     DrawRoute(current, GameProgress::RawProgress() > scenes.back()->Id);
     RefreshSuit(false);
     RefreshTrophy();
+    ArrangeHonours();
 }
 
 /// It comes in at the lower edge and leaves at the upper one, so that all seasons make one way.
@@ -265,6 +266,8 @@ void UI_TourPitch::DrawRoute(int current, bool isOver) {
     chain.insert(chain.begin(),
                  {{gate.x, -gate.y}, {gate.x, in - gate.y}, {(gate.x + first.x) / 2, first.y - in / 3}});
     chain.insert(chain.end(), {last + rt::Vec2{-out / 3, out}, gate - rt::Vec2{0, out}, gate});
+    for (size_t at = 0; at < wayOut.size(); ++at)
+        wayOut[at] = chain[chain.size() - wayOut.size() + at] - rt::Vec2{0, gate.y};
 
     const auto split = isOver ? chain.end() - 1 : chain.begin() + (current + 1) * 3;
     const bool isBrushed = routePlan == 1;
@@ -276,8 +279,11 @@ void UI_TourPitch::DrawRoute(int current, bool isOver) {
 // --- While it is shown
 
 bool UI_TourPitch::PassesVisibilityPlan(const rt::Object& sundry) const {
+    if (sundry.Get<UI_TourStand>()) return true;
+    const rt::UiBox& box = rt::UiBox::Of(sundry);
+    if (!room.IsFree({box.AnchoredPosition().x - 30, box.AnchoredPosition().y - 30, 60, 60})) return false;
     const int plan = PZ::ABTest::LevelTourVisibilityPlan();
-    if (plan == 0 || sundry.Get<UI_TourStand>()) return true;
+    if (plan == 0) return true;
     return plan == 1 && (!reachedY || rt::UiBox::Of(sundry).AnchoredPosition().y <
                                           *reachedY + 0.05f * rt::Canvas::ScreenSize().y);
 }

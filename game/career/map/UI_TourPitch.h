@@ -1,10 +1,12 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "game/career/map/Clearings.h"
 #include "game/career/map/Strokes.h"
 #include "game/career/map/UI_TourPoint.h"
 #include "game/career/map/UI_TourStand.h"
@@ -66,6 +68,8 @@ public:
     int SeasonId = 0;   // 0: has to be refreshed
     bool SuppressTrophyDrop = false;
     std::optional<Drone> drone;
+    /// The road's last curve, from the middle of the upper edge.
+    std::array<rt::Vec2, 4> wayOut;
 
 private:
     using MatchType = PZ::GameData::MatchType;
@@ -75,6 +79,7 @@ private:
     void RefreshRoutePlan(const std::string& lawn);
     void PrintInClubInks();
     void DrawRoute(int current, bool isOver);
+    static float SundryScale(float scale);
     rt::Object& PlaceSundry(const rt::Object& origin, rt::Vec2 place, float scale);
     void PlaceTrophy(const std::string& name, rt::Vec2 place, float scale);
     void PlaceDecoration(const std::string& name, rt::Vec2 place, float scale, float angle);
@@ -82,6 +87,8 @@ private:
     void ShowTrophyOf(const PZ::GameData::Scene& scene, MatchType key);
     UI_TourStand* PlaceHonour(const rt::Object& origin, rt::Vec2 place, float scale);
     void OpenSeasonStats();
+    void ArrangeHonours();
+    void TakeRoomOfRoad();
     void RefreshSeasonAwardTrophy(MatchType key, const char* name, float x);
     void TryPlayPendingTrophyDrop();
     bool PassesVisibilityPlan(const rt::Object& sundry) const;
@@ -114,6 +121,7 @@ private:
     std::vector<CloudInstance> clouds;
     int levelTourActivity = 0;
     int buttonPlan = 0, routePlan = 1;
+    Clearings room;
     std::optional<float> reachedY;   // of the highest point reached; none when the whole season is
 };
 

@@ -143,6 +143,7 @@ void UI_TourPitch::PlaceTrophy(const std::string& name, rt::Vec2 place, float sc
 /// A shirt or a trophy of the team.
 UI_TourStand* UI_TourPitch::PlaceHonour(const rt::Object& origin, rt::Vec2 place, float scale) {
     auto* stand = PlaceSundry(origin, place, scale).Get<UI_TourStand>();
+    stand->listed = place;
     stand->button->SetInteractable(PZ::ABTest::LevelTourSeasonStats());
     stand->button->Clicked.Add(this, &UI_TourPitch::OpenSeasonStats);
     return stand;
@@ -201,8 +202,8 @@ void UI_TourPitch::RefreshSeasonAwardTrophy(MatchType key, const char* name, flo
     if (!trophies.contains(key)) {
         const rt::Object* origin = TrophyTemplate(name);
         if (!origin) return;
-        trophies[key] = PlaceSundry(*origin, {x, awardY}, PZ::ABTest::TourWidthExpand() ? 0.72f : 0.9f)
-                            .Get<UI_TourStand>();
+        trophies[key] = PlaceSundry(*origin, {x, awardY}, SundryScale(0.8f)).Get<UI_TourStand>();
+        trophies[key]->listed = {x, awardY};
         trophies[key]->button->Clicked.Add(rt::Delegate<>(this, [this] {
             Win_SeasonAwardProgress::Open(SeasonId, Win_SeasonAwardProgress::SourceTourPitch);
         }));
@@ -219,6 +220,38 @@ void UI_TourPitch::RefreshSeasonAwardTrophy(MatchType key, const char* name, flo
     if (!isWon || !PZ::SeasonAwardManager::TakePendingTrophyDrop(SeasonId, type)) return;
     pendingDrops.push_back(key);
     MapFeatures::Now().honours.saveTrophyTime(SeasonId, type);
+}
+
+/// Each beside the road, near the place where it is listed, and none below the map's entries. Those that are
+/// there from the season's start choose first, so that they stay.
+void UI_TourPitch::ArrangeHonours() {
+    TakeRoomOfRoad();
+    std::vector<UI_TourStand*> stands;
+    for (const auto& [key, trophy] : trophies) stands.push_back(trophy.Get());
+    stands.insert(stands.end(), {suit.Get(), suitNational.Get()});
+    for (UI_TourStand* stand : stands) {
+        if (!stand || !stand->IsShown()) continue;
+        rt::UiBox& box = rt::UiBox::Of(stand->Owner());
+        const rt::Vec2 size = box.Size() * stand->Place().LocalScale().x;
+        if (const auto place = room.Near(stand->listed, size)) box.SetAnchoredPosition(*place);
+        room.TakeAround(box.AnchoredPosition(), size + rt::Vec2{20, 20});
+    }
+}
+
+/// Points, route, pennants and the season's name.
+void UI_TourPitch::TakeRoomOfRoad() {
+    room = {};
+    for (const auto& point : points)
+        room.TakeAround(rt::UiBox::Of(point->Owner()).AnchoredPosition() - rt::Vec2{0, 12}, {190, 166});
+    for (const UI_Route* route : {linesFinished.Get(), lines.Get()})
+        for (size_t at = 0; at < route->Way().size(); at += 3) room.TakeAround(route->Way()[at], {60, 60});
+    const rt::UiBox& name = rt::UiBox::Of(seasonText->Owner());
+    room.TakeAround(name.AnchoredPosition(), {name.Size().x, 150});
+    if (const rt::Object* wires = Owner().Find("Wires"); wires && wires->IsActive())
+        for (const rt::Object* line : wires->Children()) {   // its flags fly to the right
+            const rt::UiBox& box = rt::UiBox::Of(*line);
+            room.TakeAround(box.AnchoredPosition() + rt::Vec2{45, 0}, box.Size() + rt::Vec2{110, 120});
+        }
 }
 
 /// A drop waits until its trophy is on the screen.

@@ -29,7 +29,8 @@ void UI_TourStand::Describe(rt::Fields<UI_TourStand>& saved) {
     saved("captain", &UI_TourStand::captain);
 }
 
-void UI_TourStand::Show(State state) {
+void UI_TourStand::Show(State shown) {
+    state = shown;
     ui::Show(shadow, state == State::Won);
     ui::Show(icon, state == State::Won);
     ui::Show(outline, state == State::NotYet);

@@ -26,12 +26,16 @@ public:
     void Drop();
     bool IsDropping() const { return dropping.IsRunning(); }
 
+    bool IsShown() const { return state != State::Hidden; }
+
     rt::Ref<rt::Button> button;
+    rt::Vec2 listed;   // where its pitch wants it, if there is room
 
 private:
     void Disabled() override;
     rt::Routine DelayShowRotateAnim();
 
+    State state = State::Hidden;
     std::string shape;   // of a trophy
     rt::Ref<rt::UiImage> shadow, icon, outline;
     rt::Ref<rt::Object> dropAnchor;

@@ -518,6 +518,42 @@ TEST_F(CareerMap, SettlesTheJigsawUnderItsOpenWindowAndShowsACompleteOneFull) {
     EXPECT_FALSE(entry.loading->IsActive()) << "its pack has come";
 }
 
+/// In each season: awards, cups and shirts, won or not.
+TEST_F(CareerMap, NothingBesideTheRoadLiesUnderAnythingElse) {
+    for (int match = 20; match <= PZ::ABTest::MaxSceneId(); match += 20) {
+        ComeBackAt(match);
+        const int season = GameProgress::SeasonID();
+        const rt::Object& pitch = Find(rt::Format("Tour/Strip/Content/Season{0}", season));
+        struct Thing {
+            const rt::Object* object;
+            rt::Rect place;
+            bool isHonour;
+        };
+        std::vector<Thing> things;
+        const auto add = [&](const rt::Object& object, bool isHonour) {
+            const rt::Vec2 middle = rt::UiBox::Of(object).AnchoredPosition(),
+                           size = rt::UiBox::Of(object).Size() * object.Place().LocalScale().x;
+            things.push_back(
+                {&object, {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, isHonour});
+        };
+        for (const rt::Object* point : pitch.Find("PointLayer")->Children()) add(*point, false);
+        for (const rt::Object* sundry : pitch.Find("Sundries")->Children())
+            if (const auto* stand = sundry->Get<UI_TourStand>(); stand && stand->IsShown())
+                add(*sundry, true);
+        ASSERT_GE(things.size(), 22u);
+        const float entries = rt::UiBox::Of(Find("Tour/Edges")).Size().x / 2 - 192;
+        for (const Thing& one : things) {
+            if (!one.isHonour) continue;
+            EXPECT_LE(std::max(-one.place.x, one.place.Right()), entries) << season << one.object->Name();
+            for (const Thing& other : things)
+                EXPECT_FALSE(&one != &other && one.place.x < other.place.Right() &&
+                             other.place.x < one.place.Right() && one.place.y < other.place.Top() &&
+                             other.place.y < one.place.Top())
+                    << season << one.object->Name() << " lies on " << other.object->Name();
+        }
+    }
+}
+
 TEST_F(CareerMap, ScrollsByTheWheel) {
     FetchPacks();
     Wait(1);

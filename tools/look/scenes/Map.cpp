@@ -206,6 +206,18 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
         visit.Wait(3);
         visit.ScrollTo(visit.ScrolledTo() + 900);   // as far as it goes
         takeAfter(2);
+    } else if (sight == "end") {
+        for (const int match : {PZ::ABTest::MaxSceneId(), PZ::ABTest::MaxSceneId() + 1}) {
+            for (bool isAtHome = false; !isAtHome;) {   // a first visit may lead elsewhere
+                arriveAt(match);
+                visit.Wait(3);
+                isAtHome = rt::Object::FindInScenes("Tour") != nullptr;
+            }
+            Common::ViewManager::Instance().CloseAllWindow(false);
+            takeAfter(0.5f);
+            visit.ScrollTo(visit.ScrolledTo() + 1800);   // as far as it goes
+            takeAfter(2);
+        }
     } else if (sight == "season") {
         arriveAt(41);
         for (const float seconds : {0.2f, 1.4f, 0.5f, 1.6f}) takeAfter(seconds);

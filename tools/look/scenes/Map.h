@@ -43,5 +43,6 @@ private:
     std::string folder;
 };
 
-/// "road", "entries", "season" or "bag", then the window's size and the language. Makes its own window.
+/// "road", "entries", "end", "season" or "bag", then the window's size and the language. Makes its own
+/// window.
 rt::Image DrawMap(const std::vector<std::string>& words);
