@@ -1,5 +1,5 @@
-// The icons of the catalogue, each drawn from the item's own mesh and picture. An item that lacks either
-// stops the build.
+// The icons of the catalogue, each drawn from the item's own mesh and picture; boots from their picture
+// alone. An item that lacks either stops the build.
 
 #include <algorithm>
 #include <cmath>
@@ -15,6 +15,7 @@
 #include "tools/contentc/pictures/Draw.h"
 #include "tools/contentc/pictures/Pictures.h"
 #include "tools/contentc/players/Body.h"
+#include "tools/contentc/players/BootIcon.h"
 #include "tools/contentc/players/Paint.h"
 #include "tools/contentc/players/Players.h"
 
@@ -282,9 +283,7 @@ private:
     void DrawKit() {
         const rt::Image skin = PictureOf("skin/skin_southeuropean");
         for (const CsvRow& shoe : Table("shoeConfig"))
-            Add(shoe[0],
-                LeftOf(MeshOf(rt::ToLower(shoe.at(2)) == "true" ? "fine/shoes_highheel" : "fine/shoes"),
-                       Skin(skin, PictureOf("shoe/" + shoe[1]), {512, 128}), {-12, 70, 0}));
+            Add(shoe[0], DrawBootIcon(PictureOf("shoe/" + shoe[1]), rt::ToLower(shoe.at(2)) == "true"));
         for (const CsvRow& glove : Table("gloveConfig")) {
             const bool isBare = glove[1].empty() || glove[1].starts_with("wrist_band");
             Add(glove[0], LeftOf(MeshOf(isBare ? "fine/hand" : "fine/glove"),

@@ -45,11 +45,19 @@ bool IsDipped(float height, float along) {
     return along > 0.17f - height * 0.8f;
 }
 
-/// A boot from its side: texels of its picture.
+/// Four, across the instep; a high boot has none on its cuff.
+bool IsOnLace(float height, float along) {
+    constexpr float cuff = 0.112f;
+    const float instep = 0.108f - (along - 0.09f) * 0.49f;
+    return along > 0.088f && along < 0.16f && height > instep - 0.02f && height < cuff &&
+           std::fmod(along, 0.018f) < 0.008f;
+}
+
+/// A boot from its side: texels of its picture. Its sole has an edge in the second ink.
 Color BootAt(float x, float y, const Ink& ink, const Ink& second, BootDesign isSecond) {
     const float height = (x - 6) / sheet::BootUp, along = (y - 4) / sheet::BootAlong;
     if (height < 0.021f) return inks::Night.color;
-    return (isSecond(height, along) ? second : ink).color;
+    return (height < 0.027f || IsOnLace(height, along) || isSecond(height, along) ? second : ink).color;
 }
 
 bool InEgg(float x, float y, float centerX, float centerY, float radiusX, float radiusY) {
