@@ -18,6 +18,7 @@
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
+#include "game/ui/pictures/FlagHelper.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -46,20 +47,21 @@ void ShopView::Start() {
         return row;
     };
     const auto packages = IAPItem::GetAllPackages();
+    const auto medals = IAPItem::GetAllCoinItems();
+    const auto beats = [](const IAPPackageItem& package, const IAPCoinItem& coins) {
+        return package.CoinCount >= coins.counts && PriceOf(package) == PriceOf(coins);
+    };
     for (const auto& package : packages) {
-        _packageObj.emplace_back(addRow(*packageOrign));
-        _packageObj.back()->Get<UI_ShopPackageItem>()->Refresh(package, *this);
+        rt::Object& row = addRow(*packageOrign);
+        row.Get<UI_ShopPackageItem>()->Refresh(package, *this);
+        if (std::ranges::none_of(medals, [&](const auto& coins) { return beats(*package, *coins); }))
+            _packageObj.emplace_back(row);
     }
     adItem->SetParent(content->Owner(), false);
     adItem->SetAsFirstSibling();
-    for (const auto& coins : IAPItem::GetAllCoinItems()) {
-        rt::Object& row = addRow(*coinOrign);
-        row.Get<UI_ShopCoinItem>()->Refresh(coins, *this);
-        if (std::ranges::any_of(packages, [&](const auto& package) {
-                return package->CoinCount == coins->counts && PriceOf(*package) == PriceOf(*coins);
-            }))
-            outdone.emplace_back(row);
-    }
+    for (const auto& coins : medals)
+        if (std::ranges::none_of(packages, [&](const auto& package) { return beats(*package, *coins); }))
+            addRow(*coinOrign).Get<UI_ShopCoinItem>()->Refresh(coins, *this);
     ShowMoreBtn(true);
     RefreshMyCoin();
     ShopData::Instance().OnMedalChange.Add({this, [this](int) { RefreshMyCoin(); }});
@@ -81,7 +83,6 @@ void ShopView::ShowMoreBtn(bool show) {
     rt::UiBox& view = rt::UiBox::Of(scrollRect->Owner());
     if (!wholeList) wholeList = view.SizeDelta();
     ui::Show(_packageObj, !show);
-    ui::Show(outdone, show);
     ui::Show(moreBtn, show);
     scrollRect->movesUp = !show;
     StopAllCoroutines();
@@ -97,7 +98,10 @@ void ShopView::FitToThreeRows() {
     for (const rt::Object* row : content->Owner().Children())
         if (row->IsActive() && rows++ < 3)
             height += rt::UiBox::Of(*row).Size().y + content->Get<rt::ColumnLayout>()->spacing;
-    rt::UiBox::Of(scrollRect->Owner()).SetHeight(height);
+    rt::UiBox& view = rt::UiBox::Of(scrollRect->Owner());
+    view.SetHeight(height);
+    rt::UiBox& more = rt::UiBox::Of(moreBtn->Owner());
+    more.SetAnchoredPosition({more.AnchoredPosition().x, view.AnchoredPosition().y - height - 30});
 }
 
 void ShopView::Resized() {
@@ -129,6 +133,10 @@ void ShopView::ShowIcon(rt::UiImage& image, ShopItemType type) {
         Common::ResourcesManager::Instance().Load<rt::Sprite>(itemIconPath[static_cast<size_t>(type)]));
 }
 
+void ShopView::ShowPicture(rt::UiImage& image, const BaseIAPItemInfo& item) {
+    if (auto sprite = FlagHelper::GetSprite("MedalShop", item.productID)) image.SetSprite(std::move(sprite));
+}
+
 // --- Buying
 
 void ShopView::ChargeForCommodity(const IAPItem::Item& item) {
@@ -137,7 +145,8 @@ void ShopView::ChargeForCommodity(const IAPItem::Item& item) {
         OnIapChargeSuccess(*item);
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_BuySucess, std::any(item));
     };
-    const auto failed = [](const std::string&) {
+    const auto failed = [](const std::string& error) {
+        if (error.empty()) return;   // he has cancelled
         Common::ViewManager::Instance().OpenWindow(
             Common::WindowID::Win_AlertBox,
             std::any(Win_AlertBox::AlertBoxParameter{"outOfCoin", "buyFailTip"}));

@@ -14,8 +14,8 @@
 
 class RewardWithVideo;
 
-/// The medal shop of the other style: medals for a video, then the catalogue. It delivers what it sells. It
-/// begins short, without the packages.
+/// The medal shop of the other style: medals for a video, then the catalogue, without medals that a package
+/// beats at the same price. It delivers what it sells. It begins short, without the other packages.
 class ShopView : public rt::Component, public ISwitchedPanel {
 public:
     struct UnConsumedInfo {
@@ -46,6 +46,8 @@ public:
     static std::string PriceOf(const BaseIAPItemInfo& item);
     static std::string AmountOf(ShopItemType type, int amount);   // endless energy is a time
     static void ShowIcon(rt::UiImage& image, ShopItemType type);
+    /// What it holds. An unknown product keeps the picture that is there.
+    static void ShowPicture(rt::UiImage& image, const BaseIAPItemInfo& item);
 
 private:
     void Start() override;
@@ -62,7 +64,5 @@ private:
     rt::Ref<rt::ScrollView> scrollRect;
     std::optional<rt::Vec2> wholeList;   // what its box is given when it shows all
     rt::Ref<rt::UiText> myCoin;
-    std::vector<rt::Ref<rt::Object>> _packageObj;
-    /// Rows that a package beats: as many medals for the same price.
-    std::vector<rt::Ref<rt::Object>> outdone;
+    std::vector<rt::Ref<rt::Object>> _packageObj;   // those that the short list leaves out
 };

@@ -10,6 +10,7 @@ public:
     void Refresh(const std::shared_ptr<const IAPCoinItem>& iapCoinItem, ShopView& shopView);
 
 private:
+    rt::Ref<rt::UiImage> picture;
     rt::Ref<rt::UiText> coinCount, priceText;
     rt::Ref<rt::Button> buyBtn;
 };

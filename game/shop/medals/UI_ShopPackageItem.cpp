@@ -4,6 +4,7 @@
 #include "runtime/scene/Fields.h"
 
 void UI_ShopPackageItem::Describe(rt::Fields<UI_ShopPackageItem>& saved) {
+    saved("picture", &UI_ShopPackageItem::picture);
     saved("coinText", &UI_ShopPackageItem::coinText);
     saved("priceText", &UI_ShopPackageItem::priceText);
     saved("buyButton", &UI_ShopPackageItem::buyButton);
@@ -13,6 +14,7 @@ void UI_ShopPackageItem::Describe(rt::Fields<UI_ShopPackageItem>& saved) {
 
 void UI_ShopPackageItem::Refresh(const std::shared_ptr<const IAPPackageItem>& packageInfo,
                                  ShopView& shopView) {
+    ShopView::ShowPicture(*picture, *packageInfo);
     coinText->SetText(std::to_string(packageInfo->CoinCount));
     ui::Show(itemIcons, false);
     ui::Show(itemTexts, false);

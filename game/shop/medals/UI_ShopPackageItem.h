@@ -10,6 +10,7 @@ public:
     void Refresh(const std::shared_ptr<const IAPPackageItem>& packageInfo, ShopView& shopView);
 
 private:
+    rt::Ref<rt::UiImage> picture;
     rt::Ref<rt::UiText> coinText, priceText;
     rt::Ref<rt::Button> buyButton;
     std::vector<rt::Ref<rt::UiImage>> itemIcons;

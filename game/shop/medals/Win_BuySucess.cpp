@@ -26,6 +26,9 @@ void Win_BuySucess::OnOpen(const std::any& parameter) {
     ui::Show(items, false);
     ui::Show(coinCenterImage, coins != nullptr);
     ui::Show(packagetCoinImage, package != nullptr);
+    if (item)
+        for (const auto& picture : {coinCenterImage, packagetCoinImage})
+            ShopView::ShowPicture(*picture, *item);
     if (coins) return ShowBoughtAmount(*coinCenterImage, std::to_string(coins->counts));
     if (!package)
         return rt::Log::Error("buy success type:{0} not implement", item ? rt::NameOf(typeid(*item)) : "");
