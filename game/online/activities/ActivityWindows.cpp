@@ -4,7 +4,11 @@
 #include <map>
 
 #include "game/foundation/GameTime.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/level/activities/RewardAmounts.h"
+#include "game/net/link/ServerLink.h"
+#include "game/online/WindowID.h"
+#include "game/online/activities/Win_CommonLeaderboard.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
 #include "runtime/core/Statics.h"
@@ -31,6 +35,7 @@ void ActivityProgress::Describe(rt::Fields<ActivityProgress>& saved) {
     saved("allClearText", &ActivityProgress::allClearText);
     saved("stepUI", &ActivityProgress::stepUI);
     saved("claimBtn", &ActivityProgress::claimBtn);
+    saved("boardBtn", &ActivityProgress::boardBtn);
     saved("closeBtn", &ActivityProgress::closeBtn);
 }
 
@@ -43,6 +48,7 @@ void ActivityProgress::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     if (ActivityConfig::DebugMode() == 1) debugId->SetText(std::to_string(Manager().Config.id));
     claimBtn->Clicked.Add(this, &ActivityProgress::Claim);
+    boardBtn->Clicked.Add(this, &ActivityProgress::GoToBoard);
     CloseOnClick(closeBtn);
     Refresh();
 }
@@ -53,10 +59,19 @@ void ActivityProgress::Claim() {
     Refresh();
 }
 
+/// Without the server it would never be filled.
+void ActivityProgress::GoToBoard() {
+    if (!IsOpen() || !ServerLink::Connected()) return;
+    const CommonLeaderboardParam board = GetLeaderboardParam(Manager().Config);
+    Close();
+    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_CommonLeaderboard, board);
+}
+
 void ActivityProgress::Refresh() {
     const ActivityEntry* entry = Manager().GetCurrentEntry();
     stepUI->SetActive(entry != nullptr);
     allClearText->SetActive(!entry);
+    boardBtn->SetInteractable(ServerLink::Connected());
     targetCollection = entry ? Manager().GetStepCollection() : 0;
     currentCollection() = std::min(currentCollection(), static_cast<float>(targetCollection));
     if (!entry) return;

@@ -35,6 +35,7 @@ protected:
 
 private:
     void Claim();
+    void GoToBoard();
     void Refresh();
     void ShowRewards(const std::vector<CommonReward>& given);
     void ShowCount();
@@ -45,7 +46,7 @@ private:
     rt::Ref<rt::Slider> progress;
     rt::Ref<rt::UiText> progressText, debugId;
     rt::Ref<rt::Object> allClearText, stepUI;
-    rt::Ref<rt::Button> claimBtn, closeBtn;
+    rt::Ref<rt::Button> claimBtn, boardBtn, closeBtn;
     int targetCollection = 0, objective = 0;
 };
 

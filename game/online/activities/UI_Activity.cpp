@@ -101,7 +101,7 @@ void UI_Activity::OpenProgress() {
 void UI_Activity::OpenActivity() {
     if (OpenLeaderboardForClaim(true)) return;
     const ActivityConfig& config = Manager().Config;
-    if (Manager().GetTotalScore() < 1)
+    if (Manager().GetTotalScore() < 1 && !config.Collecting)   // its steps have told him all
         ViewManager::Instance().OpenWindow(config.WinIDPrompt);
     else
         ViewManager::Instance().OpenWindow(Common::WindowID::Win_CommonLeaderboard,
