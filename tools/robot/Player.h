@@ -195,7 +195,7 @@ private:
     int rewinds = 0, declined = 0;   // offers
     bool hasGivenUp = false;         // a run on the champion road
     int chests = 0, ticketVideos = 0;
-    int duelsPlayed = 0, kicksInDuels = 0;   // to their end
+    int duelsPlayed = 0, kicksInDuels = 0, duelLevelsWon = 0, duelLevelsLost = 0;   // to their end
     int packs = 0, wildcards = 0;
     int stepsClaimed = 0, ranksClaimed = 0, ownRows = 0;
     int nextLookAtBoards = 12;   // match

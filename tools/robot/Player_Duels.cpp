@@ -55,7 +55,7 @@ void Player::StartDuel() {
 int Player::PlayDuel(bool staysToItsEnd) {
     const int tickets = std::max(PvpTickets::Count(), 1);
     const int refill = EasySave::GetInt(saveKey::pvpRefresh, 0);
-    const int kicks = footballer.kicks;
+    const int kicks = footballer.kicks, won = levelsWon, lost = levelsLost;
     int score = 0;
     StartDuel();
     if (staysToItsEnd) {
@@ -63,6 +63,8 @@ int Player::PlayDuel(bool staysToItsEnd) {
         const Srv::PvpMatchResult result = *PvpNet::Session().Result;
         score = result.my_score();
         kicksInDuels += footballer.kicks - kicks;
+        duelLevelsWon += levelsWon - won;
+        duelLevelsLost += levelsLost - lost;
         ++duelsPlayed;
         hand.Wait(2.5f);
         session.PictureOnce(
@@ -117,9 +119,11 @@ void Player::PlayDuels(int tier) {
 std::string Player::DuelFigures() const {
     const Srv::PvpPlayerStats& own = *PvpNet::MyStats();
     return rt::Format(
-        "tier {0}-{1} after {2} duels won, {3} drawn, {4} lost; {5:F1} kicks in each; {6} tickets by video",
+        "tier {0}-{1} after {2} duels won, {3} drawn, {4} lost; {5:F1} kicks in each; {6} tickets by video; "
+        "{7:F1} % of {8} levels won",
         own.tier_id(), own.sub_tier(), own.total_wins(), own.total_draws(), own.total_losses(),
-        static_cast<double>(kicksInDuels) / std::max(duelsPlayed, 1), ticketVideos);
+        static_cast<double>(kicksInDuels) / std::max(duelsPlayed, 1), ticketVideos,
+        100. * duelLevelsWon / std::max(duelLevelsWon + duelLevelsLost, 1), duelLevelsWon + duelLevelsLost);
 }
 
 }   // namespace robot

@@ -46,6 +46,8 @@ std::string Player::FilmGoal() {
 
     const auto films = tellFilms();
     Demand(films.size() == before + 1, "one goal, one video");
+    const rt::Image first = rt::Films::Read(films.back())->Next().image;
+    Demand(first.width < first.height, "a video is upright in any window");
     return films.back();
 }
 

@@ -39,7 +39,7 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
         {"a long pass", {-20, 0, 10}, 10, 0, {4, 0, -4}},
         {"a header to a mate who seems to stand behind the ball", {10, 2.3f, 0}, 0, 0, {22, 0, 0}},
     };
-    for (const rt::Vec2 window : {rt::Vec2{547, 972}, {600, 800}, {432, 960}})
+    for (const rt::Vec2 window : {rt::Vec2{547, 972}, {600, 800}, {432, 960}, {1280, 720}, {1680, 720}})
         for (const auto& [what, ball, yaw, shot, mate] : cases) {
             SCOPED_TRACE(rt::Format("{0} in {1}", what, window.x));
             const PZ::Motif motif{.ball = ball,
@@ -51,10 +51,12 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
             const PZ::Framing view = PZ::FramingOf(motif, window.x / window.y);
             const auto isInside = [&](rt::Vec3 place) {
                 const rt::Vec2 pixel = PixelOf(view, place, window);
-                return pixel.x > 8 && pixel.x < window.x - 8 && pixel.y > 8 && pixel.y < 0.8f * window.y;
+                const bool isBesideScore = std::abs(pixel.x - window.x / 2) > 3 * window.y / 8;
+                return pixel.x > 8 && pixel.x < window.x - 8 && pixel.y > 8 &&
+                       pixel.y < (isBesideScore ? 0.96f : 0.8f) * window.y;
             };
             EXPECT_GT(rt::Length(PixelOf(view, ball, window) - PixelOf(view, mate, window)),
-                      (window.x + window.y) / 25)
+                      (std::min(window.x, 3 * window.y / 4) + window.y) / 25)
                 << "else the swipe is too short";
             if (shot > 0) {
                 EXPECT_TRUE(std::ranges::all_of(Court::GoalPosts, isInside));
