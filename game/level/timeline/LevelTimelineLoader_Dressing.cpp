@@ -246,6 +246,7 @@ void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
 
 void LevelTimelineLoader::ApplyHero(rt::Object& hero, int avatarId, int coatNumber, bool manualLod,
                                     bool withGlove) {
+    hero.GetOrAdd<AppearanceData>();   // notes what he puts on
     HeroAvatarConfig::ApplyToHero(hero, false, avatarId, coatNumber, withGlove,
                                   currentLoadPara->useMatchCompression);
     hero.GetOrAdd<PZ::PlayerInfo>().IsHero = true;

@@ -50,7 +50,9 @@ void TimelineShirt::LateUpdate() {
         if (!isPrinted) own.KitInfo = worn->KitInfo;
         own.AppearanceInfo = worn->AppearanceInfo;
     }
-    if (isTakenOff) TakeOff(*lead);
+    if (!isTakenOff) return;
+    changer.copyRender = cloth;   // has his picture now
+    TakeOff(*lead);
 }
 
 void TimelineShirt::TakeOff(rt::Object& lead) {
@@ -60,11 +62,7 @@ void TimelineShirt::TakeOff(rt::Object& lead) {
     const bool isLight = bare.Coat.MainColor && bare.Coat.MainColor->g > 0.5f;
     const rt::Color ink = isLight ? inks::Plum.color : inks::Chalk.color;
     bare.Coat = {bare.Coat.ClothPath, ink, ink};
-    if (bare.ShortsNumberPath.empty()) bare.ShortsNumberPath = bare.CoatNumberPath;
-    for (std::string* print : {&bare.PlayerName, &bare.FlagPath, &bare.ShoulderLogoPath,
-                               &bare.KitFrontBackLogoPath, &bare.ChestLogoPath})
-        print->clear();
-    bare.CoatNumberPath.clear();
+    for (std::string* print : {&bare.FlagPath, &bare.ShoulderLogoPath, &bare.ChestLogoPath}) print->clear();
     const auto undershirt = PlayerAppearanceTool::GetUniformSkinTex(&bare, &dressed->AppearanceInfo, true);
     for (rt::Renderer* part : lead.AllBelow<rt::Renderer>(true)) {
         if (part->Name().find("uniform") == std::string::npos || part->materials.empty()) continue;

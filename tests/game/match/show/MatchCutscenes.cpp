@@ -44,6 +44,15 @@ rt::Director& CutsceneWithTracks(const std::vector<std::string>& names,
     return director;
 }
 
+/// What they wear, in the order of their renderers.
+std::vector<const rt::Texture*> ShirtsOf(const PZ::Match& match) {
+    std::vector<const rt::Texture*> shirts;
+    for (const rt::Renderer* part : match.Owner().AllBelow<rt::Renderer>(true))
+        if (part->Name().starts_with("uniform"))
+            shirts.push_back(part->materials[0]->values.GetTexture("_MainTex").get());
+    return shirts;
+}
+
 }   // namespace
 
 TEST(MatchCutscenes, ACupFinalOpensWithItsChainWhetherWatchedOrTappedAway) {
@@ -83,6 +92,7 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
     ASSERT_TRUE(game.ReachDecision());
     LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
     const int closeUps = Common::Layers::Number(Common::Layers::HighPolyPlayer);
+    const auto shirts = ShirtsOf(game.Match());
     for (const auto& row : Common::Util::ReadCsv("timelinepaths.csv", true)) {
         SCOPED_TRACE(row[0]);
         int ends = 0;
@@ -110,6 +120,7 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
         game.Step(12, 2);
         EXPECT_EQ(ends, 1);
         EXPECT_FALSE(rt::Scenes::Find(row[0]));
+        EXPECT_EQ(ShirtsOf(game.Match()), shirts);
         for (const rt::Renderer* part : game.Match().Owner().AllBelow<rt::Renderer>(true))
             ASSERT_NE(part->Owner().Layer(), closeUps) << part->Owner().Path();
     }
