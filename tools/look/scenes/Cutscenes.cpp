@@ -5,6 +5,8 @@
 #include <fstream>
 
 #include "game/foundation/data/Csv.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/CutSceneSetting.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
@@ -123,12 +125,21 @@ Frames FilmCutscene(const std::string& path, std::initializer_list<float> shares
     return frames;
 }
 
+/// The heroine and her national team play.
+void SendWomen() {
+    PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    match.MyClub = &*std::ranges::find_if(PZ::GameData::Loaded().Clubs, &PZ::GameData::Club::IsWomens);
+    match.MyTeamAvatarId = match.MyClub->AvatarId;
+    match.InInstance = true;
+}
+
 }   // namespace
 
 rt::Image DrawCutscenes(const std::vector<std::string>& words) {
     const auto has = [&](const std::string& word) { return std::ranges::count(words, word) > 0; };
     const StagedGame game;
     const Stage stage({.climate = has("night") ? 3 : 1});
+    if (has("women")) SendWomen();
     const bool isWide = has("wide");
     std::vector<Frames> rows;
     for (const auto& row : Common::Util::ReadCsv("timelinepaths.csv", true)) {
