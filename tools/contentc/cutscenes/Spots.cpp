@@ -15,12 +15,12 @@ struct Spot {
     bool isSided = false;
 };
 constexpr Spot spots[] = {
-    {"lips", Head, Head, {0, -.15f, .09f}},          {"brow", Head, Head, {.08f, -.12f, .21f}, true},
-    {"crown", Head, Head, {.05f, 0, .37f}, true},    {"cheek", Head, Head, {.12f, -.05f, .12f}, true},
-    {"heart", Chest, Chest, {.07f, -.17f, .20f}},    {"belly", Chest, Chest, {0, -.17f, 0}},
-    {"back", Chest, Chest, {0, .16f, .24f}},         {"shoulder", LeftArm, RightArm, {0, .02f, .09f}},
-    {"hand", LeftHand, RightHand, {0, 0, .03f}},     {"knee", LeftShin, RightShin, {0, -.07f, .04f}},
-    {"boot", LeftFoot, RightFoot, {0, -.08f, .03f}},
+    {"lips", Head, Head, {0, -.15f, .09f}},           {"chin", Head, Head, {-.05f, -.14f, -.02f}},
+    {"brow", Head, Head, {.08f, -.12f, .21f}, true},  {"crown", Head, Head, {.05f, 0, .37f}, true},
+    {"cheek", Head, Head, {.12f, -.05f, .12f}, true}, {"heart", Chest, Chest, {.07f, -.17f, .20f}},
+    {"belly", Chest, Chest, {0, -.17f, 0}},           {"back", Chest, Chest, {0, .16f, .24f}},
+    {"shoulder", LeftArm, RightArm, {0, .02f, .09f}}, {"hand", LeftHand, RightHand, {0, 0, .03f}},
+    {"knee", LeftShin, RightShin, {0, -.07f, .04f}},  {"boot", LeftFoot, RightFoot, {0, -.08f, .03f}},
 };
 
 const Spot* SpotCalled(std::string_view name) {

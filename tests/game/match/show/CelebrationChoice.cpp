@@ -3,42 +3,57 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
+#include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/MatchLevels.h"
 #include "game/protocol/game.pb.h"
-#include "tests/game/match/controller/ControlledMatch.h"
+#include "tests/game/match/PlayedMatch.h"
 
 namespace {
 
-using Occasion = PZ::GameData::CelebrationNewType;
+using PZ::MatchLevels;
 
-/// As if the hero had scored so many goals in this level.
-std::vector<PZ::CelebrationChoice::Choice> CheersOf(ControlledMatch& game, int goals) {
-    PZ::Match& match = game.Match();
-    match.LastScorePlayerId = match.HeroDatabaseId;
-    std::vector<PZ::CelebrationChoice::Choice> cheers;
-    while (std::ssize(cheers) < goals)
-        cheers.push_back(PZ::CelebrationChoice::Choose(match, cheers.size() % 2 == 1, false));
-    return cheers;
+/// Takes up the match of a career with all its levels.
+void Enter(int scene) {
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(scene));
+    MatchLevels::ClearEntries();
+    for (const int level : PZ::GameDataEffective::Now().Scene->Levels) MatchLevels::AppendEntry(level);
+}
+
+/// Three of five goals are the hero's, one is after his pass; the fifth is nobody's that he knows.
+bool IsCelebrated(PZ::Match& match, int goal) {
+    match.LastScorePlayerId = goal % 5 < 3 ? match.HeroDatabaseId : -1;
+    match.LastAssistPlayerId = goal % 5 == 3 ? match.HeroDatabaseId : -1;
+    return goal % 5 != 4;
 }
 
 }   // namespace
 
-TEST(CelebrationChoice, FitsTheGoalAndDoesNotComeAgainSoon) {
-    ControlledMatch game({.scene = 12});   // he scores at 0-1, and then at 1-3
-    ASSERT_TRUE(game.ReachDecision());
-    auto cheers = CheersOf(game, 12);
-    EXPECT_TRUE(std::ranges::count(cheers[0].celebration->NewType, Occasion::super));
-
-    ASSERT_TRUE(game.WinLevel());
-    ASSERT_TRUE(game.WaitUntil([] { return PZ::MatchLevels::LevelIndex() == 1; }));
-    ASSERT_TRUE(game.ReachDecision());
-    for (const auto& calm : CheersOf(game, 12)) {
-        EXPECT_NE(calm.type, EngineMessages::Excited) << calm.celebration->Timeline << " after a lost cause";
-        cheers.push_back(calm);
+TEST(CelebrationChoice, FitsEachGoalOfACareerAndNoneComesAgainSoon) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachMatch());
+    int goal = 0;
+    std::vector<std::string> shown;
+    std::map<std::string, int> counts;
+    for (int scene = 1; scene <= 200; ++scene) {
+        Enter(scene);
+        for (int index = 0; index < std::ssize(MatchLevels::Entries()); ++index) {
+            MatchLevels::GoToEntry(index);
+            MatchLevels::LookUpCurrentLevel();
+            MatchLevels::CurrentEntry().LastInputPos = {goal % 7 == 0 ? 25.f : 42.f, 0, 0};
+            if (!IsCelebrated(game.Match(), goal++)) continue;
+            const auto [mood, celebration] = PZ::CelebrationChoice::Choose(game.Match(), false, false);
+            ASSERT_TRUE(celebration);
+            const PZ::GameData::Level& level = *MatchLevels::CurrentLevel();
+            if (level.MyScore + 1 < level.OppoScore) {
+                EXPECT_NE(mood, EngineMessages::Excited) << celebration->Timeline << " saves nothing";
+            }
+            const auto recent = shown.end() - std::min<ptrdiff_t>(std::ssize(shown), 4);
+            EXPECT_EQ(std::count(recent, shown.end(), celebration->Timeline), 0) << celebration->Timeline;
+            shown.push_back(celebration->Timeline);
+            ++counts[celebration->Timeline];
+        }
     }
-
-    for (size_t goal = 0; goal < cheers.size(); ++goal)
-        for (size_t next = goal + 1; next < std::min(goal + 5, cheers.size()); ++next)
-            EXPECT_NE(cheers[goal].celebration->Timeline, cheers[next].celebration->Timeline) << goal;
+    for (const auto& [timeline, count] : counts) EXPECT_LE(count, std::ssize(shown) / 12) << timeline;
 }
