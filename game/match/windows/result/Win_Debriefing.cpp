@@ -192,9 +192,22 @@ void Win_Debriefing::ShowCoins() {
             image->SetSprite(coin);
             image->SetColor({});
         }
-    if (ABTest::DailyChallengePK()) return ShowCampReward();
-    PlayStarAnimation(1);
-    if (level) StartCoroutine(IncreaseCoin(finalStar));
+    if (starM) starM->isGrey = finalStar < 1;
+    if (ABTest::DailyChallengePK())
+        ShowCampReward();
+    else
+        PlayStarAnimation(1);
+    if (finalStar < 1)
+        TellWhereCoinsAre();
+    else if (level && !ABTest::DailyChallengePK())
+        StartCoroutine(IncreaseCoin(finalStar));
+}
+
+/// Whoever aimed at none learns that there are some.
+void Win_Debriefing::TellWhereCoinsAre() {
+    ui::Show(exp, false);
+    ui::Show(level, true);
+    if (level) level->SetString("coins_on_pitch");
 }
 
 rt::Routine Win_Debriefing::IncreaseCoin(int final) {

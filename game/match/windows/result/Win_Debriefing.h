@@ -26,6 +26,7 @@ private:
     void ShowStars(bool asCoins);
     void ShowCoins();
     void ShowCampReward();
+    void TellWhereCoinsAre();
     void ShowPlainStars();
     void BindButtons();
     void ShowNews();
