@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/foundation/data/Numbers.h"
@@ -33,7 +34,9 @@ int CollectionConfig::PiecesOfClaim(int claim) const {
 }
 
 bool DailyChallengeBonus::UseIdCard() const {
-    return HasIdCard && ChestSources::Now().areCardsRunning();
+    const bool hasOwnLook = Id < -1;
+    return HasIdCard && ChestSources::Now().areCardsRunning() &&
+           (!hasOwnLook || AvatarManager::Instance().IsItemUnLocked(-Id, false));
 }
 
 namespace {

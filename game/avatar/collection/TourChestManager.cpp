@@ -11,6 +11,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/SaveKeys.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Error.h"
@@ -270,10 +271,12 @@ TourChestManager::Chest TourChestManager::ClaimChallengeReward(int sceneId, bool
         rt::Log::Error("ClaimChallengeReward: chests of type {0} have no step for {1}", type, sceneId);
         return chest;
     }
-    if (const int card = step->IdCard; step->UseIdCard() && (card == -2 || (card >= 1 && card <= 4)))
+    // The bonus follows a chest that may have brought the step's look a moment ago.
+    if (const int card = step->IdCard;
+        !isBonus && step->UseIdCard() && (card == -2 || (card >= 1 && card <= 4)))
         rt::Log::Error("ClaimChallengeReward: card reward {0} should be granted directly, not via chest",
                        card);
-    const Offer offer = IsChestAvailable(sceneId, isBonus, step->RewardId(), chest);
+    const Offer offer = IsChestAvailable(sceneId, isBonus, step->Id, chest);
     // The bonus of the chest that repeats must not take that step once more, unpaid.
     if (!isBonus || step->Level != 0) NoteStepTaken(*step, type);
     FillSlots(*chest, offer, isBonus, Overflow::IsKept);
@@ -304,8 +307,15 @@ void TourChestManager::Unlock(const CollectionConfig& item) {
         std::max(LocalDataBase::UnlockedAvatarMinRank(), RankMap(item.Rank)));
 }
 
+void TourChestManager::GiveMembersLooks() {
+    EnsureLoaded();
+    for (const int id : VIPAvatars)
+        if (!OwnsItem(id)) AvatarManager::Instance().AddNewItem(id, false);
+}
+
 void TourChestManager::CheckAcquiredAvatars() {
     EnsureLoaded();
+    if (LocalIntSave::GetInt(Srv::subscription) == 1) GiveMembersLooks();   // some are younger than his card
     if (IsPreviewMode() || ABTest::CollectionPlayer()) return;
     for (const auto& [id, item] : Collections)
         if (!OwnsItem(id) && PiecesHeld(id, ChestType::None) >= item.Quantity) Unlock(item);

@@ -67,8 +67,9 @@ public:
 
     // Items
 
-    /// Unlocks the items of the career whose pieces are all there.
+    /// Unlocks the items of the career whose pieces are all there, and for a member those of his club.
     void CheckAcquiredAvatars();
+    void GiveMembersLooks();
     bool IsAllActivityClaimed() const;
     bool IsAllCollectionsClaimed() const;
     /// Owned from now on, marked as new; items of a lower rank are no longer offered.

@@ -117,11 +117,7 @@ void Win_Subscription::OnSubscription(bool firstDay) {
 }
 
 void Win_Subscription::CheckVIPItems() {
-    AvatarManager& avatars = AvatarManager::Instance();
-    for (const int id : TourChestManager::Instance().VIPAvatars) {
-        if (avatars.IsItemUnLocked(id, false)) continue;
-        avatars.AddNewItem(id, false);
-    }
+    TourChestManager::Instance().GiveMembersLooks();
 }
 
 void Win_Subscription::GetDailyTickets(bool firstDay) {

@@ -61,7 +61,8 @@ void WriteBalls(Job& job) {
                                {23020, Mint, Teal},
                                {23021, Flare, Night},
                                {23022, Rose, Claret, true},
-                               {23023, Sky, Royal, true}}) {
+                               {23023, Sky, Royal, true},
+                               {23024, Sun, Violet, true}}) {
         const std::string name = rt::Format("balltrail{0}", trail.id);
         Node ribbons = Node::array();
         for (const float side : {-1.f, 1.f}) {

@@ -416,7 +416,7 @@ static rt::MeshData WithHairBelow(MeshBuilder& hat) {
 
 NamedMeshes BuildHats() {
     const auto over = [](float up) { return AtHead(0, up, -0.01f); };
-    MeshBuilder bucket, crown, ski, pumpkin, band;
+    MeshBuilder bucket, crown, ski, pumpkin, band, laurel;
     bucket.color = inks::Mint.color;
     bucket.Tube(over(0.042f), over(0.075f), 0.15f, 0.108f, 20);
     bucket.Tube(over(0.095f), over(0.155f), 0.105f, 0.088f, 20);
@@ -469,11 +469,24 @@ NamedMeshes BuildHats() {
         const Vec3 root = AtHead(0, 0.10f - 0.02f * round, -0.01f) + lean * Vec3{0.05f, 0, 0.066f};
         band.Ball(root + lean * 0.008f + Vec3{0, 0.018f, 0}, {0.032f, 0.036f, 0.032f}, 8);
     }
-    return {{"hair_BucketHat", WithHairBelow(bucket)},
-            {"hair_crown", WithHairBelow(crown)},
-            {"hair_skicap", WithHairBelow(ski)},
-            {"hair_pumpkin", WithHairBelow(pumpkin)},
-            {"hair_headband", WithHairBelow(band)}};
+
+    laurel.move = rt::Matrix::Place({}, {}, {0.85f, 1, 1});
+    laurel.color = inks::Straw.shade;
+    laurel.Tube(over(0.073f), over(0.079f), 0.108f, 0.107f, 20);
+    for (const float side : {-1.f, 1.f})
+        for (int leaf = 0; leaf < 9; ++leaf) {   // from behind to the brow, where the twigs meet
+            const float turn = 170 - 18.5f * static_cast<float>(leaf),
+                        up = 0.074f + 0.002f * static_cast<float>(leaf);
+            const Vec3 root = rt::Quat::Euler(0, side * turn, 0) * Front * 0.108f;
+            const Vec3 tip = rt::Quat::Euler(0, side * (turn - 17), 0) * Front * 0.119f;
+            laurel.color = inks::Sun.color;
+            laurel.Tube(over(up) + root, over(up + 0.022f) + tip, 0.012f, 0.002f, 5);
+            laurel.color = inks::Straw.color;
+            laurel.Tube(over(up) + root, over(up - 0.016f) + tip, 0.011f, 0.002f, 5);
+        }
+    return {{"hair_BucketHat", WithHairBelow(bucket)}, {"hair_laurel", WithHairBelow(laurel)},
+            {"hair_crown", WithHairBelow(crown)},      {"hair_skicap", WithHairBelow(ski)},
+            {"hair_pumpkin", WithHairBelow(pumpkin)},  {"hair_headband", WithHairBelow(band)}};
 }
 
 std::vector<std::string> HairNames() {

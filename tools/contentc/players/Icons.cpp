@@ -141,6 +141,7 @@ public:
         DrawKit();
         DrawBalls();
         DrawSwatches();
+        MarkMembersLooks();
         return std::move(sprites);
     }
 
@@ -332,6 +333,23 @@ private:
                 canvas.Draw(form.Finish(), [](Vec2, Color corner) { return corner; });
                 Add(item[0], canvas.Finish());
             }
+    }
+
+    /// As a member sees them.
+    void MarkMembersLooks() {
+        const rt::Image star = DrawSvg(
+            R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 208 208"><path fill="#FFC01E" stroke="#1B1A3A" stroke-width="7"
+            stroke-linejoin="round" d="M166 132l11 23 25 3-18 18 4 25-22-12-22 12 4-25-18-18 25-3z"/></svg>)");
+        for (const CsvRow& look :
+             Common::Util::ConvertStringToLLS(job.Read("assets/tables/vip_avatar.csv"), true)) {
+            const auto plain = std::ranges::find(sprites, look[0], &SpriteDrawing::name);
+            if (plain == sprites.end())
+                throw rt::DataError("assets/tables/vip_avatar.csv", "no look " + look[0]);
+            const rt::Image icon = plain->image;
+            Add(look[0] + "_vip", Paint(iconSize, iconSize, [&](float x, float y) {
+                    return LaidOver(TexelOf(icon, x, y), TexelOf(star, x, y));
+                }));
+        }
     }
 
     void DrawSwatches() {

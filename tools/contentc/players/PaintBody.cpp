@@ -192,6 +192,7 @@ void PaintSkins(Job& job) {
                           {"checker", Chalk, Flare, IsOnChecker},
                           {"bolt", Royal, Straw, IsOnBolt},
                           {"dipped", Mint, Claret, IsDipped},
+                          {"gilded", Night, Sun, IsDipped},
                           {"high_zebra", Chalk, Night, IsOnTigerStripe}};
     for (const Boot& boot : boots)
         WritePicture(job, rt::Format("{0}shoe/shoe_{1}.png", PartsFolder, boot.name),

@@ -29,12 +29,18 @@ void ChestsPayLooksThatExist(Check& check) {
     std::set<int> looks;
     for (const std::string& path : check.List(folder + "heroAvatar", "Config.csv"))
         for (const TableRow row : TableFile(path.substr(folder.size()))) looks.insert(row.Int(0));
+    std::set<int> membersLooks;
+    for (const TableRow row : TableFile("vip_avatar.csv")) membersLooks.insert(row.NeedInt(0));
     for (const std::string& path : check.List(folder, ".csv")) {
         const std::string file = path.substr(folder.size());
         if (!file.starts_with("collection_avatar") || file == "collection_avatar_new_plan.csv") continue;
-        for (const TableRow row : TableFile(file))
+        for (const TableRow row : TableFile(file)) {
             if (!looks.contains(row.NeedInt(0)))
                 check.Fail(file, row.Number(), "avatar", "no table of heroAvatar/ has this look");
+            if (membersLooks.contains(row.NeedInt(0)))
+                check.Fail(file, row.Number(), "avatar",
+                           "vip_avatar.csv promises this look to members alone");
+        }
     }
 }
 
