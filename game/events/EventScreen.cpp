@@ -73,7 +73,8 @@ void EventScreen::CountDown(std::string (*remain)()) {
 void EventScreen::RefreshRemain() {
     const std::string remain = remainOfEvent();
     const bool isOver = remain.starts_with('-');
-    if (countdown) countdown->SetString(isOver ? "end" : "event_ends_in", {remain});
+    if (countdown)
+        countdown->SetString(isOver ? "end" : IsDone() ? "event_next_in" : "event_ends_in", {remain});
     if (isOver) OnOver();
 }
 

@@ -32,7 +32,8 @@ protected:
     void GiveWayTo(std::string_view windowId);
     /// Keeps the countdown on it: "end" once that text begins with "-".
     void CountDown(std::string (*remain)());
-    virtual void OnOver() {}                                               // it has, or had before
+    virtual bool IsDone() const { return false; }   // nothing is left to win: it tells when the next begins
+    virtual void OnOver() {}                        // it has, or had before
     static void ShowItem(const rt::Ref<rt::UiImage>& image, int itemId);   // none hides it
 
     rt::Ref<rt::Button> closeBtn;

@@ -2,6 +2,7 @@
 
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/events/EventFlags.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/controls/PopIn.h"
@@ -9,12 +10,19 @@
 void Win_NewOuterBuild::Describe(rt::Fields<Win_NewOuterBuild>& saved) {
     saved.Inherit<EventScreen>();
     saved("playBtn", &Win_NewOuterBuild::playBtn);
+    saved("words", &Win_NewOuterBuild::words);
 }
 
 void Win_NewOuterBuild::OnOpen(const std::any& parameter) {
     EventScreen::OnOpen(parameter);
     CountDown(PZ::EventFlags::OuterBuildRemain);
     playBtn->Clicked.Add(this, [this] { GiveWayTo(Common::WindowID::Win_OuterBuild); });
+    if (OuterBuildManager::TakeLapse())
+        Schedule(&Win_NewOuterBuild::TellLapse, 0);   // after `CareerOverText`
+}
+
+void Win_NewOuterBuild::TellLapse() {
+    words->SetString("outer_build_lapsed");
 }
 
 void Win_OuterBuildInfo::Describe(rt::Fields<Win_OuterBuildInfo>& saved) {

@@ -9,7 +9,10 @@ public:
     void OnOpen(const std::any& parameter) override;
 
 private:
+    void TellLapse();
+
     rt::Ref<rt::Button> playBtn;
+    rt::Ref<StringID> words;
 };
 
 /// Explains it in steps that pop in one after the other. One step depends on the plan of factors.

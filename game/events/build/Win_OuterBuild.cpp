@@ -52,6 +52,10 @@ void Win_OuterBuild::OnClose() {
     EventScreen::OnClose();
 }
 
+bool Win_OuterBuild::IsDone() const {
+    return OuterBuildManager::Instance().IsAllBuildingsMaxed();
+}
+
 void Win_OuterBuild::RefreshInfo() {
     txtPoints->SetText(std::to_string(OuterBuildManager::GetCurrentPoints()));
     for (const auto& card : cards)

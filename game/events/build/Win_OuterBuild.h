@@ -13,6 +13,7 @@ public:
     static void Describe(rt::Fields<Win_OuterBuild>& saved);
     void OnOpen(const std::any& parameter) override;
     void OnClose() override;
+    bool IsDone() const override;
 
 private:
     void RefreshInfo();

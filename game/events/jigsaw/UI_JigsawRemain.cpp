@@ -10,5 +10,8 @@ void UI_JigsawRemain::Start() {
 
 void UI_JigsawRemain::RefreshRemain() {
     const std::string remain = PZ::JigsawEvent::JigsawActivityRemain();
-    Get<StringID>()->SetString(remain.starts_with('-') ? "jigsaw_timer_text" : "challenge_remain", {remain});
+    Get<StringID>()->SetString(remain.starts_with('-')         ? "jigsaw_timer_text"
+                               : PZ::JigsawEvent::IsComplete() ? "event_next_in"
+                                                               : "challenge_remain",
+                               {remain});
 }

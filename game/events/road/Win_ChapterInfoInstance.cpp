@@ -97,6 +97,7 @@ void Win_ChapterInfoInstance::Refresh() {
             ShowUnlocked(*row, today, true);
             ShowInRow(*row, "time", true);
             rotationTime = row->FindBelow("time")->GetBelow<StringID>(true);
+            rotationTime->SetString(ChampionRoad::IsFinished(today) ? "event_next_in" : "event_ends_in");
         }
     } else if (scrollRectRotation) {
         const std::vector<int> offer = ChampionRoad::Offer();

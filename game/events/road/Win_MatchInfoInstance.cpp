@@ -26,6 +26,7 @@ void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
     saved("playBtn", &Self::playBtn);
     saved("videoPlayBtn", &Self::videoPlayBtn);
     saved("restartBtn", &Self::restartBtn);
+    saved("gloryBtn", &Self::gloryBtn);
     saved("bagBtn", &Self::bagBtn);
     saved("subTitle", &Self::subTitle);
     saved("rule", &Self::rule);
@@ -58,6 +59,7 @@ void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
     bagBtn->Clicked.Add(this, [this] { detail->SetActive(!detail->IsActive()); });
     playBtn->Clicked.Add(this, &Win_MatchInfoInstance::StartMatch);
     videoPlayBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { StartMatch(); }});
+    gloryBtn->Clicked.Add(this, &Win_MatchInfoInstance::Restart);
     restartBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { Restart(); }});
     RefreshRemain();
     CollectBonus();
@@ -147,8 +149,10 @@ void Win_MatchInfoInstance::OnUpdate(float deltaTime) {
 
 void Win_MatchInfoInstance::RefreshRemain() {
     const bool isComplete = ChampionRoad::NextMatch(seasonId) > std::ssize(infos);
-    const int cooldown = ChampionRoad::Cooldown();
-    ui::Show(restartBtn, isComplete);
+    const bool isForGlory = ChampionRoad::IsCollected(seasonId);   // its bag is won: that costs no video
+    const int cooldown = isForGlory ? -1 : ChampionRoad::Cooldown();
+    ui::Show(restartBtn, isComplete && !isForGlory);
+    ui::Show(gloryBtn, isComplete && isForGlory);
     ui::Show(playBtn, !isComplete && cooldown < 0);
     ui::Show(videoPlayBtn, !isComplete && cooldown >= 0);
     if (cooldown >= 0) timeText->SetParam({PZ::Utils::FormatRemainSeconds(cooldown, true, false)});

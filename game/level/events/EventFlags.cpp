@@ -87,7 +87,11 @@ bool EventFlags::OuterBuildEnabled() {
     const std::chrono::sys_days startBefore = term.Start();
     const Calendar calendar = Calendar::OuterBuild();
     const int level = ABTest::OuterBuildForceLevel();
-    const bool isOpen = term.Join(calendar, level) || (term.IsOver() && term.Renew(calendar, level));
+    bool isOpen = term.Join(calendar, level);
+    if (!isOpen && term.IsOver()) {
+        build.NoteLapse();
+        isOpen = term.Renew(calendar, level);
+    }
     if (term.Start() != startBefore) build.LoadWinningStreak();   // it is the term's
     return isOpen;
 }

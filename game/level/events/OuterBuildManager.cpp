@@ -178,6 +178,8 @@ int OuterBuildManager::GetMultiplier(int combo) {
 
 // --- The term
 
+static constexpr const char* lapsedKey = "outerbuild_lapsed";
+
 PZ::PersonalTerm OuterBuildManager::Term() {
     return {.startKey = "outerbuild_start",
             .finishIdKey = "outerbuild_finish_id",
@@ -190,6 +192,16 @@ PZ::PersonalTerm OuterBuildManager::Term() {
                        {OuterBuildBuildingLevelsSaveKey, OuterBuildPurchasedBuildingsSaveKey}},
             .eventId = PZ::Flags::OuterBuildId(),
             .days = PZ::Flags::OuterBuildPersonalTerm()};
+}
+
+void OuterBuildManager::NoteLapse() {
+    if (!LoadLevels().empty() && !IsAllBuildingsMaxed()) EasySave::SetInt(lapsedKey, 1);
+}
+
+bool OuterBuildManager::TakeLapse() {
+    const bool hasLapsed = EasySave::GetInt(lapsedKey, 0) != 0;
+    EasySave::DeleteInt(lapsedKey);
+    return hasLapsed;
 }
 
 int OuterBuildManager::GetActivityDay() {
