@@ -60,10 +60,8 @@ int main(int count, char** arguments) {
         "scenes map [road|entries|season|bag [WxH] [LANGUAGE]] FILE.png\n"
         "scenes window NAME [WxH] [LANGUAGE] FILE.png\n"
         "scenes proof [EARLIER PROOF] [VISIT|WxH|LANGUAGE]... FOLDER\n"
-        "scenes grounds [wide|NAME [CLIMATE]] FILE.png
-"
-        "scenes cutscene NAME|FOLDER|all [packed|film|flip|night|wide|women] FILE.png
-"
+        "scenes grounds [wide|NAME [CLIMATE]] FILE.png\n"
+        "scenes cutscene NAME|FOLDER|all [packed|film|flip|night|wide|women] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");
     return 2;
 }
