@@ -172,13 +172,16 @@ rt::Routine Win_JigsawActivity::IncreaseProgress(bool first) {
     }
 
     co_await piece.FlyIn(bg);
-    if (!count.step.IsBadge()) {
+    const bool isBadge = count.step.IsBadge();
+    if (isBadge) {
+        ladder.GrantBadge(count);
+    } else if (!ladder.GrantCards(count)) {
         ladder.OpenChest(Owner(), [this] { CountOn(); });
         co_return;
     }
-    ladder.GrantBadge(count);
-    SetAnimating(false);
-    badge->Show(Ladder::BadgeSprite(count.step.Id, false), "badge_won", {this, &Win_JigsawActivity::CountOn});
+    SetAnimating(false);   // cards wait for the way back to the map
+    badge->Show(isBadge ? Ladder::BadgeSprite(count.step.Id, false) : Ladder::CardSprite(count.step),
+                isBadge ? "badge_won" : "cards_won", {this, &Win_JigsawActivity::CountOn});
 }
 
 UI_JigsawPiece& Win_JigsawActivity::CollectingPiece() const {
@@ -199,7 +202,10 @@ void Win_JigsawActivity::ToggleDetail(size_t piece) {
     if (detail->IsActive() && detailOf == piece) return HideAllDetails();
     detailOf = piece;
     const int item = PreviewOfPiece(steps, piece);
-    detailItem->SetSprite(item != 0 ? AvatarManager::Instance().GetSpriteById(item) : nullptr);
+    const auto cards = Ladder::CardSprite(steps[piece]);
+    detailItem->SetSprite(cards       ? cards
+                          : item != 0 ? AvatarManager::Instance().GetSpriteById(item)
+                                      : nullptr);
     ui::Show(detailItem, detailItem->Sprite() != nullptr);
     ui::Show(detailTicket, !detailItem->Sprite());
     rt::UiBox::Of(*detail).SetAnchoredPosition(

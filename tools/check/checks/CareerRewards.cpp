@@ -47,6 +47,15 @@ struct Season {
     int items = 0, pieces = 0, packs = 0, newCards = 0;
 };
 
+/// What the bags of an event have paid.
+struct Bags {
+    int looks = 0, cards = 0, tickets = 0;
+    int Count() const { return looks + cards + tickets; }
+};
+struct Month {
+    Bags daily, jigsaw;
+};
+
 class Career {
 public:
     Career(const Player& player, unsigned seed) : player(player), chance(seed) {
@@ -81,6 +90,26 @@ public:
         }
     }
 
+    /// Two matches of the career a day and the daily one, for three months of thirty days.
+    void PlayMonths() {
+        for (int day = 0; day < 30 * std::ssize(months); ++day) {
+            month = &months[static_cast<size_t>(day / 30)];
+            if (day % 30 == 0)   // new ladders
+                for (const bool isJigsaw : {false, true})
+                    EasySave::SetInt(TourChestManager::CoinKey(isJigsaw), 0);
+            for (int match = 2 * day + 1; match <= 2 * day + 2; ++match) {
+                GameProgress::SetProgress(std::min(match, seasons * matchesOfASeason) + 1);
+                Cards::Activate();
+                PayRoad(match, record[0]);
+                PayJigsaw();
+                PayCards(record[0]);
+            }
+            PayDaily();
+            PayCards(record[0]);
+        }
+    }
+
+    std::array<Month, 3> months;
     std::array<Season, seasons> record;
     int longestDry = 0, closedAt = 0;   // matches in a row that paid nothing; the match that ended the cards
 
@@ -146,24 +175,24 @@ private:
     }
 
     /// Two goals a match, and four times as many coins after some wins in a row.
-    static void PayJigsaw() {
+    void PayJigsaw() {
         if (!PZ::JigsawEvent::JigsawActivity() || PZ::JigsawEvent::IsComplete()) return;
         constexpr int goals = 2, multiple = 3;
         EasySave::SetInt(
             PZ::JigsawEvent::JigsawActivityUncollectCoinString,
             EasySave::GetInt(PZ::JigsawEvent::JigsawActivityUncollectCoinString, 0) + goals * multiple);
-        CountIn(Ladder::Jigsaw(), PZ::GameDataEffective::Now().JigsawActivity);
+        CountIn(Ladder::Jigsaw(), PZ::GameDataEffective::Now().JigsawActivity, month->jigsaw);
     }
 
-    static void PayDaily() {
+    void PayDaily() {
         constexpr int coins = 3;
         if (GameProgress::RawProgress() <= PZ::ABTest::DailyChallengeLevel()) return;
         const char* key = TourChestManager::UncollectedCoinKey(false);
         EasySave::SetInt(key, EasySave::GetInt(key, 0) + coins);
-        CountIn(Ladder::Daily(), PZ::GameDataEffective::Now().DailyChallenge);
+        CountIn(Ladder::Daily(), PZ::GameDataEffective::Now().DailyChallenge, month->daily);
     }
 
-    static void CountIn(const Ladder& ladder, bool& isInEvent) {
+    static void CountIn(const Ladder& ladder, bool& isInEvent, Bags& bags) {
         isInEvent = true;   // chests are looked up as the event's
         for (Ladder::Count count = ladder.NextCount(); count.gained > 0; count = ladder.NextCount()) {
             if (!count.reaches) {
@@ -172,9 +201,12 @@ private:
             }
             if (count.step.IsBadge()) {
                 ladder.GrantBadge(count);
-            } else if (!ladder.GrantCards(count)) {
+            } else if (ladder.GrantCards(count)) {
+                ++bags.cards;
+            } else {
                 const ChestType type = ladder.NextChest();
-                TourChestManager::Instance().ClaimChallengeReward(1, false, type);
+                const auto chest = TourChestManager::Instance().ClaimChallengeReward(1, false, type);
+                ++(chest->TicketCount > 0 ? bags.tickets : bags.looks);
                 TourChestManager::Instance().StepCoinsBack(IsActivityChest(type));
             }
         }
@@ -183,6 +215,7 @@ private:
 
     const Player& player;
     rt::Random chance;
+    Month* month = &months[0];
     int dry = 0;
 };
 
@@ -233,6 +266,36 @@ bool Check(int careers) {
     const Srv::AllSettings newcomer = PlayerSetting::setting();
     bool isSound = true;
     for (const Player& player : players) isSound &= CheckPlayer(player, careers, newcomer);
+    return isSound;
+}
+
+bool CheckMonths(int careers) {
+    PlayerSetting::StopSaving();
+    ServeFlags();
+    const Srv::AllSettings newcomer = PlayerSetting::setting();
+    std::array<Month, 3> sum;
+    for (int seed = 1; seed <= careers; ++seed) {
+        PlayerSetting::setting() = newcomer;
+        Career career(players[1], seed);
+        career.PlayMonths();
+        for (size_t month = 0; month < sum.size(); ++month)
+            for (Bags Month::*event : {&Month::daily, &Month::jigsaw}) {
+                Bags& all = sum[month].*event;
+                const Bags& own = career.months[month].*event;
+                all = {all.looks + own.looks, all.cards + own.cards, all.tickets + own.tickets};
+            }
+    }
+    std::printf("bags of %d careers: looks, cards, tickets\nmonth   daily match         jigsaw\n", careers);
+    bool isSound = true;
+    for (size_t month = 0; month < sum.size(); ++month) {
+        std::printf("%5zu", month + 1);
+        for (const Bags& bags : {sum[month].daily, sum[month].jigsaw}) {
+            std::printf(" %6d %5d %5d", bags.looks, bags.cards, bags.tickets);
+            isSound &= bags.tickets * 5 <= bags.Count();
+        }
+        std::puts("");
+    }
+    if (!isSound) std::puts("tickets lie in more than one bag of five");
     return isSound;
 }
 

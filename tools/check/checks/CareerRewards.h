@@ -10,4 +10,8 @@ namespace careerrewards {
 /// cards come to an end.
 bool Check(int careers);
 
+/// What the bags of the daily match and the jigsaw hold in each of the first three months. False when tickets
+/// lie in more than one of five.
+bool CheckMonths(int careers);
+
 }   // namespace careerrewards

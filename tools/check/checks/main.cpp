@@ -21,6 +21,7 @@ constexpr const char* usage =
     "checks levels [N]   every level, or every Nth, runs up to its first decision\n"
     "checks profile      five levels played through, with the engine's speed\n"
     "checks rewards [N]  what a career pays in each season, over N careers without their matches\n"
+    "checks months [N]   what the bags of daily match and jigsaw hold in three months, over N careers\n"
     "checks names LANG   each text that takes a name, with names of each kind, for one who reads that "
     "language\n";
 
@@ -47,7 +48,8 @@ bool CheckLevels(LevelChecker& checker, bool isProfile, int every) {
 
 int main(int count, char** words) try {
     const std::string what = count > 1 ? words[1] : "";
-    if (what != "data" && what != "levels" && what != "profile" && what != "rewards" && what != "names") {
+    if (what != "data" && what != "levels" && what != "profile" && what != "rewards" && what != "months" &&
+        what != "names") {
         std::fputs(usage, stderr);
         return 2;
     }
@@ -60,6 +62,7 @@ int main(int count, char** words) try {
         return 0;
     }
     const int number = count > 2 ? rt::ToInt(words[2]) : 0;
+    if (what == "months") return careerrewards::CheckMonths(number > 0 ? number : 20) ? 0 : 1;
     if (what == "rewards") return careerrewards::Check(number > 0 ? number : 60) ? 0 : 1;
     LevelChecker& checker = *rt::Object::FindInScenes("LevelChecker")->Get<LevelChecker>();
     const bool isSound =
