@@ -62,6 +62,10 @@ float StartRadius() {
 float ShortSwipeRadius() {
     return ShareOfScreen(25);
 }
+/// No hand lifts a finger or a button quite where it came down.
+bool IsStill(rt::Vec2 down, rt::Vec2 up) {
+    return Length(up - down) < ShareOfScreen(150);
+}
 
 std::span<rt::RayHit> CastThrough(rt::Vec2 pixel, RayHits& hits) {
     const rt::Ray ray = PitchcraftCamera::Instance()->ControlCamera->PixelRay(pixel);
@@ -307,7 +311,8 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
     EndSwipe();
     // A ball before the goal may hang close to where it should go.
     const float shortest = ShortSwipeRadius() * (aim.isGoal ? 0.4f : 1);
-    if ((aim.hitCount == 0 || length < shortest) && ABTest::BallDestLimit()) {
+    const bool isShort = length < shortest || IsStill(gestures.front(), touch.position);
+    if ((aim.hitCount == 0 || isShort) && ABTest::BallDestLimit()) {
         rt::Log::Info("Input refused, len: {0}, balloffset: {1}", aim.hitCount, length);
         _match->gameView->ShowPlot(true, aim.hitCount == 0 ? "Aim_Sky" : "Aim_Short", true);
     } else if (aim.point) {
@@ -329,7 +334,8 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
     }
     if (!isDiving) return;   // it came down before the whistle, or on a button
     if (!IsLifted(touch) && rt::Clock::RealTime() - touchBeganTime <= 0.5) return;
-    if (touch.position == touchBeganPos) {   // a tap: from the keeper to the finger
+    const bool isTap = IsLifted(touch) && IsStill(touchBeganPos, touch.position);
+    if (isTap || touch.position == touchBeganPos) {   // from the keeper to the finger
         const bool repeatsReady =
             readyTap && touchBeganTime - readyTime < 0.4 && Length(touch.position - *readyTap) < 100;
         if (repeatsReady) return CancelSwipe();   // a double tap on the button
