@@ -214,10 +214,12 @@ bool DuelFlow::ShouldWaitRealPvPFinalAction() const {
            rt::Clock::RealTime() - driver.LastInputKickRealtime() <= kRealPvPFinalActionFlightSeconds;
 }
 
-/// Mostly the level's end makes the report, from `OnLevelOver`.
+/// Mostly the level's end makes the report, from `OnLevelOver`. A pass that has arrived asks for a kick that
+/// nobody may play any more.
 rt::Routine DuelFlow::CoWaitRealPvPFinalAction() {
     realPvPWaitingFinalAction = true;
-    co_await WaitUpTo(kRealPvPFinalActionWaitSeconds, [this] { return realPvPGameFinished; });
+    co_await WaitUpTo(kRealPvPFinalActionWaitSeconds,
+                      [this] { return realPvPGameFinished || match->ballDestInput->Waitinput; });
     ReportRealPvPFinalLevel();
 }
 

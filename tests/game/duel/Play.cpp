@@ -245,6 +245,19 @@ TEST_F(DuelPlay, AKickInFlightStillCountsWhenTheTimeIsUp) {
     EXPECT_TRUE(finish.success() && finish.level_score() == 3 && finish.hero_goals() == 1);
 }
 
+TEST_F(DuelPlay, APassThatHasArrivedWhenTheTimeIsUpEndsTheDuel) {
+    KickOff();
+    TakeOverClock(30);
+    KickAsSuggested();
+    TakeOverEngine();
+    TakeOverClock(2 - (rt::Clock::RealTime() - Driver().LastInputKickRealtime()));
+    WaitWithStatesUntil(deadline + 0.5);
+    EXPECT_EQ(wire.CountSent(Srv::PVP_GAME_FINISH), 0);
+    Match().ballDestInput->Waitinput = true;   // its receiver is asked
+    WaitWithStatesUntil(deadline + 0.8);
+    EXPECT_GT(wire.CountSent(Srv::PVP_GAME_FINISH), 0);
+}
+
 TEST_F(DuelPlay, AnOldKickIsNotWaitedForAndAResultThatNeverComesLeadsToTheLobby) {
     KickOff();
     KickAsSuggested();
