@@ -14,6 +14,7 @@
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/hud/LevelCompleteBanner.h"
 #include "game/match/hud/MatchScoreBoard.h"
+#include "game/match/hud/NightRim.h"
 #include "game/match/hud/PickupButtons.h"
 #include "game/match/hud/ScreenFade.h"
 #include "game/match/hud/SeeThrough.h"
@@ -41,6 +42,7 @@ void RegisterMatchController() {
     rt::Register<PZ::LastDitchBar>("LastDitchBar");
     rt::Register<PZ::LevelCompleteBanner>("LevelCompleteBanner");
     rt::Register<PZ::MatchScoreBoard>("MatchScoreBoard");
+    rt::Register<PZ::NightRim>("NightRim");
     rt::Register<PZ::PickupButtons>("PickupButtons");
     rt::Register<PZ::ScreenFade>("ScreenFade");
     rt::Register<PZ::SeeThrough>("SeeThrough");
