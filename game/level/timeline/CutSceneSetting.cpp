@@ -39,7 +39,8 @@ void CutSceneSetting::Created() {
     FindParts();
 }
 
-void CutSceneSetting::OnStart(bool needPart1) {
+void CutSceneSetting::OnStart(bool needPart1, bool isGuest) {
+    playsSecondHalf = isGuest;
     std::vector<std::string> names;
     if (needPart1) {
         names.push_back(rt::Format("camera{0}", DrawWalkInTake()));
@@ -69,12 +70,13 @@ void CutSceneSetting::FindParts() {
 }
 
 rt::Routine CutSceneSetting::PlayParts() {
+    const float half = director->Duration() / 2, begin = playsSecondHalf ? half : 0;
+    director->SetTime(begin);
     director->Evaluate();   // without any part its first picture is seen until the next cutscene is in
     while (director->timeline && !parts.empty()) {
         const TimelinePart part = parts.front();
-        const float end =
-            std::min(float(part.endFrame) / director->timeline->frameRate, director->Duration());
-        director->SetTime(float(part.startFrame) / director->timeline->frameRate);
+        const float end = begin + std::min(float(part.endFrame) / director->timeline->frameRate, half);
+        director->SetTime(begin + float(part.startFrame) / director->timeline->frameRate);
         OnPartStart.RaiseGuarded(part.name);
         for (bool isOver = false; !isOver;) {
             const float left = end - director->Time();   // a long frame must not reach into the next take

@@ -12,8 +12,9 @@ class CutSceneSetting : public rt::Component {
 public:
     static void Describe(rt::Fields<CutSceneSetting>& saved);
 
-    /// Chooses the takes of the walk-in and plays them. Without `needPart1` it ends at once.
-    void OnStart(bool needPart1);
+    /// Chooses the takes of the walk-in and plays them. Without `needPart1` it ends at once. `isGuest`: our
+    /// men walk on the right.
+    void OnStart(bool needPart1, bool isGuest);
     void SetParts(std::vector<std::string> names);
     void ForceStop();
 
@@ -27,6 +28,7 @@ private:
 
     std::vector<std::string> needParts;
     std::vector<TimelinePart> parts;   // still to play
+    bool playsSecondHalf = false;      // the same takes with the sides changed
     rt::Ref<TimelineParts> allParts;
     rt::Ref<rt::Director> director;
     float _timer = 0;

@@ -19,8 +19,9 @@ using Common::MonoHelper;
 
 namespace {
 
-/// Written in two halves, one for each end of the pitch.
-constexpr std::string_view secondPartScenes[] = {"tifo3"};
+/// Written in two halves: one for each end of the pitch, or for each side on which our men may walk.
+constexpr std::string_view secondPartScenes[] = {"tifo3", "admission_1", "cup_enter_field_walk",
+                                                 "national_show_flag"};
 
 std::string_view TimelineSceneName(std::string_view path) {
     return path.substr(path.rfind('/') + 1);

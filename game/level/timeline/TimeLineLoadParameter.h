@@ -19,7 +19,7 @@ struct TimeLineLoadParameter {
     int CoatNumber = -1;   // the hero's
 
     bool useMatchCompression = false;
-    bool zFlip = false;          // on the other side of the pitch; the stop sets it back
+    bool zFlip = false;          // on the other side of the pitch, or its second half; the stop sets it back
     rt::Vec3 anchorS, anchorE;   // where a flipped celebration starts and ends
 
     bool ForceTeamAvatarBind = false;   // dresses its own figures instead of taking those of the match

@@ -64,6 +64,12 @@ bool FansGreetHero(const GameData::Scene& scene) {
            (scene.IsHome && Common::Util::RandomGet(CurrentMode().MatchSceneId, 100) < 20);
 }
 
+/// The titles name the hosts first, so their men walk on the left.
+bool WalksOnTheRight() {
+    const auto& scene = GameDataEffective::Now().Scene;
+    return scene && !scene->IsHome;
+}
+
 /// Only the usual walk-in leads to the centre spot.
 bool LeadsToKickOff() {
     return MatchOpening::NeedTimeline() && WalkInIs({"admission_1", "tifo3"});
@@ -155,7 +161,10 @@ void MatchOpening::StartAdmissionTimeline() {
     const std::string path = walkIn->admissionPath = GetAdmissionTimeLine();
     if (path.empty()) return OnAdmissionTimeLineOver();
     TimeLineLoadParameter options = MatchCutscene::Staying(path, 1);
-    options.zFlip = WalkInIs({"tifo3"}) && rt::Random::Shared().Int(0, 2) == 1;
+    options.zFlip =
+        WalkInIs({"tifo3"})
+            ? rt::Random::Shared().Int(0, 2) == 1
+            : WalkInIs({"admission_1", "cup_enter_field_walk", "national_show_flag"}) && WalksOnTheRight();
     MatchCutscene{.path = path,
                   .options = options,
                   .loaded = {this, &MatchOpening::OnAdmissionTimeLineLoad},
@@ -179,7 +188,7 @@ void MatchOpening::OnAdmissionTimeLineLoad() {
         director && WalkInIs({"admission_1"}) ? director->Get<CutSceneSetting>() : nullptr;
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_Opening, false);   // of the step before
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_Opening, std::any(takes));
-    if (takes) takes->OnStart(!walkIn->isCupAdmission);   // last: it may end the cutscene
+    if (takes) takes->OnStart(!walkIn->isCupAdmission, WalksOnTheRight());   // last: it may end the cutscene
 }
 
 void MatchOpening::DressWalkIn() {

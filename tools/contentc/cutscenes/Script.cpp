@@ -111,12 +111,12 @@ private:
         script.folder = folder;
         script.seconds = seconds;
         script.isClip = isClip;
-        const bool hasHalves = ReadOptions(head);
+        const SecondHalf half = ReadOptions(head);
         if (!written.emplace(name, Written{script, lines}).second) head.Fail("second scene \"{0}\"", name);
 
         for (const SourceLine& line : lines) ReadLine(line);
         FinishTakes(head);
-        if (hasHalves) AddSecondHalf();
+        if (half != SecondHalf::None) AddSecondHalf(half);
         scripts.push_back(std::move(script));
     }
 
@@ -155,14 +155,14 @@ private:
         return true;
     }
 
-    /// True for one that is written twice, once for each end.
-    bool ReadOptions(Words& words) {
-        bool hasHalves = false;
-        const std::map<std::string, bool*> switches{{"own", &script.isOwn},
-                                                    {"parts", &script.hasParts},
-                                                    {"menu", &script.isMenuLoop},
-                                                    {"crowded", &script.isCrowded},
-                                                    {"halves", &hasHalves}};
+    /// Of a scene that ships twice in a row: at the other end of the pitch, or with the teams' sides changed.
+    enum class SecondHalf { None, OtherEnd, OtherSides };
+
+    SecondHalf ReadOptions(Words& words) {
+        bool hasHalves = false, hasSides = false;
+        const std::map<std::string, bool*> switches{
+            {"own", &script.isOwn},         {"parts", &script.hasParts}, {"menu", &script.isMenuLoop},
+            {"crowded", &script.isCrowded}, {"halves", &hasHalves},      {"sides", &hasSides}};
         while (!words.IsOver()) {
             if (ReadStage(words, script.takes[0].stage)) continue;
             if (words.Has("band")) {
@@ -175,7 +175,7 @@ private:
                 *switches.at(words.Word()) = true;
             }
         }
-        return hasHalves;
+        return hasHalves ? SecondHalf::OtherEnd : hasSides ? SecondHalf::OtherSides : SecondHalf::None;
     }
 
     void ReadLine(const SourceLine& line) {
@@ -430,10 +430,34 @@ private:
                          cue.kind != Cue::Kind::Gesture && cue.kind != Cue::Kind::Touch);
     }
 
-    void AddSecondHalf() {
+    /// Who stood on the left stands on the right; all keep their right hands.
+    static void ChangeSides(Take& take) {
+        const auto turn = [](std::optional<float>& angle) {
+            if (angle) angle = -*angle;
+        };
+        for (Role& role : take.roles) {
+            role.mark.x = -role.mark.x;
+            for (Cue& cue : role.cues) {
+                for (Vec2& mark : cue.marks) mark.x = -mark.x;
+                turn(cue.aim.angle);
+            }
+        }
+        for (Prop& prop : take.props) {
+            prop.place.x = -prop.place.x;
+            turn(prop.angle);
+        }
+        for (Marker& effect : take.effects) effect.place.x = -effect.place.x;
+        for (Shot& shot : take.shots)
+            for (float* side : {&shot.angle, &shot.orbit, &shot.aside}) *side = -*side;
+    }
+
+    void AddSecondHalf(SecondHalf half) {
         for (Take take : std::vector(script.takes)) {
             take.start += script.seconds;
-            take.stage = {-take.stage.at, take.stage.view + 180};
+            if (half == SecondHalf::OtherSides)
+                ChangeSides(take);
+            else
+                take.stage = {-take.stage.at, take.stage.view + 180};
             script.takes.push_back(std::move(take));
         }
         script.seconds *= 2;

@@ -16,6 +16,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
@@ -84,6 +85,27 @@ TEST(MatchCutscenes, ACupFinalOpensWithItsChainWhetherWatchedOrTappedAway) {
         }
         EXPECT_EQ(CutscenesLoaded(game), played);
         EXPECT_FALSE(game.Driver().pauseUpdate);
+    }
+}
+
+TEST(MatchCutscenes, TheHostsWalkOnTheLeftAsInTheTitles) {
+    for (const auto& [scene, isHome] : {std::pair(9, true), {10, false}}) {
+        PlayedMatch game({.scene = scene});
+        ASSERT_TRUE(game.WaitUntil([&] { return !CutscenesLoaded(game).empty(); }));
+        game.Wait(0.5);
+        const rt::Director& director = *LevelTimelineLoader::Instance().CurrentDirector();
+        float places[2] = {}, men[2] = {};   // across the picture
+        for (int track = 0; track < director.TrackCount(); ++track) {
+            const std::string& name = director.TrackAt(track).name;
+            const rt::Object* man = director.Bound(track);
+            if (!man || !(name == "hero" || name.starts_with("1-") || name.starts_with("2-"))) continue;
+            const rt::Vec3 seen = rt::Camera::Main()->WorldToViewport(man->Place().Position());
+            if (seen.z < 0 || seen.x < 0 || seen.x > 1) continue;
+            places[name.starts_with('2')] += seen.x;
+            ++men[name.starts_with('2')];
+        }
+        ASSERT_TRUE(men[0] > 0 && men[1] > 0);
+        EXPECT_EQ(places[0] / men[0] < places[1] / men[1], isHome);
     }
 }
 
