@@ -66,6 +66,20 @@ bool HasWrittenComments() {
     return ABTest::PlotText() || (ABTest::DigitalTeachTexts() && GameDataEffective::Now().ScoreMode);
 }
 
+std::string WithScore(const std::string& words, const GameData::Level& level) {
+    const auto [home, guest] = MatchScoreBoard::HomeAndGuest(level);
+    const int score[] = {home, guest};
+    return GameDataEffective::Now().FormatStringById(words, score);
+}
+
+GameData::Level AtTheWhistle(GameData::Level level) {
+    const auto& scene = GameDataEffective::Now().Scene;
+    level.Time = 90;
+    level.MyScore = scene->MyScore;
+    level.OppoScore = scene->OppoScore;
+    return level;
+}
+
 }   // namespace
 
 void GameView::ShowGameUI() {
@@ -209,9 +223,7 @@ rt::Routine GameView::TellGoals(Score before) {
     const GameData::Level& level = *CurrentLevel();
     scoreBoard->ShowNewScore(level);
     CrowdVoice::OnUnseenGoal(before.theirs == level.OppoScore);
-    const auto [home, guest] = MatchScoreBoard::HomeAndGuest(level);
-    const int score[] = {home, guest};
-    ShowLine(GameDataEffective::Now().FormatStringById(WordsForGoals(level, before), score));
+    ShowLine(WithScore(WordsForGoals(level, before), level));
 }
 
 /// Text id for those that have fallen while nobody watched.
@@ -240,7 +252,14 @@ void GameView::ShowCelebration() {
     const bool isOwnSide = CurrentLevelId() > 0 || CurrentLevelId() < -99'999;
     if (!isOwnSide) ++OppoScore;
     if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
-    if (CurrentLevel() && LevelIndex() == LastPlayableLevelIndex()) scoreBoard->RunToWhistle(*CurrentLevel());
+    if (CurrentLevel() && LevelIndex() == LastPlayableLevelIndex())
+        scoreBoard->RunToWhistle(
+            *CurrentLevel(),
+            {this, [this] {   // others have scored while he still cheers
+                 const GameData::Level seen = CurrentLevel()->AfterGoal(true);
+                 const GameData::Level end = AtTheWhistle(seen);
+                 ShowLine(WithScore(WordsForGoals(end, {seen.MyScore, seen.OppoScore}), end));
+             }});
     const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
     if (!isHeros || !HasGoalBoard()) return;
     commentary->Hide();   // his card lies there

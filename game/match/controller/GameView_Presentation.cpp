@@ -114,8 +114,9 @@ void GameView::OnTimelineOffsideOver() {
     DialogWarningEnergy();
 }
 
-void GameView::OnCelebrationTimelineOver(bool /*endMatch*/) {
+void GameView::OnCelebrationTimelineOver(bool endMatch) {
     commentary->Hide();
+    if (endMatch) ShowPlot(false);   // the board has the score now
 }
 
 void GameView::OnEndTimeLineOver() {

@@ -1,5 +1,6 @@
 #include "game/match/hud/MatchScoreBoard.h"
 
+#include <algorithm>
 #include <memory>
 #include <ranges>
 
@@ -144,31 +145,34 @@ void MatchScoreBoard::ShowScore(bool isLeft, int score) {
     Punch(label);
 }
 
-void MatchScoreBoard::RunToWhistle(const GameData::Level& level) {
-    constexpr float fullTime = 90, seconds = 1.8f, pause = 0.6f;
+void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> othersScored) {
+    constexpr float fullTime = 90, seconds = 1.8f, pause = 0.6f, isRead = 2;
     const auto& scene = GameDataEffective::Now().Scene;
     const auto goal = static_cast<float>(level.Time + 1);
     if (!IsAllowed() || !scene || level.Time < 0 || goal >= fullTime) return;
     struct Side {
         bool isLeft;
         int shown, last;
+        bool IsComplete() const { return shown >= last; }
     };
     const auto sides = std::make_shared<std::array<Side, 2>>(
         std::array{Side{IsHomeMatch(), level.MyScore + 1, scene->MyScore},
                    Side{!IsHomeMatch(), level.OppoScore, scene->OppoScore}});
-    const auto show = [this, goal, sides](float minute) {
+    const bool hasNews = !std::ranges::all_of(*sides, &Side::IsComplete);
+    const auto show = [this, goal, sides, othersScored](float minute) {
         TimeLabel().SetText(rt::Format("{0}'", static_cast<int>(minute)));
         for (Side& side : *sides) {
             const float step = (fullTime - goal) / static_cast<float>(side.last - side.shown + 1);
-            if (side.shown >= side.last || minute < goal + step) continue;
+            if (side.IsComplete() || minute < goal + step) continue;
             ShowScore(side.isLeft, ++side.shown);
             CrowdVoice::OnUnseenGoal(side.isLeft == IsHomeMatch());
+            if (std::ranges::all_of(*sides, &Side::IsComplete)) othersScored();
         }
     };
     clock = rt::Sequence()
                 .AppendPause(pause)
                 .Append(rt::AnimateNumber(this, goal, fullTime, seconds, show).SetEase(rt::Ease::Linear))
-                .AppendPause(pause)
+                .AppendPause(hasNews ? isRead : pause)
                 .SetTarget(*this);
 }
 

@@ -33,8 +33,8 @@ public:
     /// What has been scored since the last level: the board stood at the old score until now.
     void ShowNewScore(const GameData::Level& level);
     /// After the last goal the clock runs on to the whistle, and the goals come in that others score without
-    /// the player.
-    void RunToWhistle(const GameData::Level& level);
+    /// the player: `othersScored` when the last of them is in.
+    void RunToWhistle(const GameData::Level& level, rt::Delegate<> othersScored);
     bool IsRunning() const { return clock.IsAlive(); }
     /// Out of the picture and back.
     void TweenScoreBoard(bool moveIn, rt::Delegate<> moveInCallback = {});
