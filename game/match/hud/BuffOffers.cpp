@@ -4,6 +4,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
@@ -192,15 +193,18 @@ bool BuffOffers::EnableShootBuff() const {
            input.IsOffered(BallCharge::PowerByVideo);
 }
 
+/// Who can shoot, or has many mates before him, needs no wider aim.
 bool BuffOffers::EnableAnlgeBuff() const {
     bool isHeroIn = false;
+    if (TouchInput().HoldsGoal()) return false;
     if (Match::GetMatch()->GetInAnglePlayers(isHeroIn) > 3 || (videoBuff == 2 && AsksForShot())) return false;
     return (!isHeroIn || IsHerosKick(TouchInput().CurrentInput.get())) && LevelAllowsKickBuffs();
 }
 
 bool BuffOffers::EnableCapabilityBuff() const {
     const auto& context = GameDataEffective::Now();
-    if (context.SavePenalty || context.RealPvP) return false;
+    if (!GameData::IsFormalMatch(context.MatchSceneId) || context.SavePenalty || context.RealPvP)
+        return false;
     const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
     const bool isPenalty = level && level->MatchState() == PZLevel::MatchStateEnum::PlacementPenalty;
     return videoBuff == 1 || (IsFirstDecisionOfMatch() && !isPenalty);
@@ -293,16 +297,19 @@ void BuffOffers::ShowActivatedBuff(int index) {
     if (videoBuff == 1) activatedBuffBtns1.at(index)->SetActive(true);
 }
 
+/// Whom it makes better wears its sign until it ends.
 void BuffOffers::EnableCapabilityUp() {
     const Match& match = *Match::GetMatch();
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         Common::PlayerBoneHolder* man = match.GetPlayer(0, slot);
-        if (!man) continue;
+        if (!man || (man != match.heroBoneHolder.Get() && !BallDestInput::EnableCapabilityUp0())) continue;
         for (const EffectID id : capabilityEffects) {
+            const bool stays = id == EffectID::fx_buff_capability_state;
             rt::Object* effect =
-                Effects::Instance().AttachEffect(id, man->Owner(), false, 1, false, true, true);
+                Effects::Instance().AttachEffect(id, man->Owner(), stays, 1, false, true, true);
             if (!effect) continue;
             effect->SetName(Effects::NameOf(id));
+            effect->SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));   // not in cutscenes
             effect->Place().SetRotation({});
             if (id == EffectID::fx_buff_capability)
                 effect->Place().SetLocalPosition({0, 0.2f, 0});

@@ -94,8 +94,6 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     HideSector();
     for (rt::Ref<rt::Object>* effect : {&AngleExpansion, &AngleExpansionBuff})
         if (const auto old = std::exchange(*effect, nullptr)) old->Destroy();
-    for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
-        KickEffects::StopChild(_match->GetPlayer(0, slot)->Owner(), "fx_buff_capability_state");
 }
 
 void BallDestInput::DrawDeflections() {

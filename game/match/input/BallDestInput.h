@@ -95,6 +95,8 @@ public:
     /// True when the aim lies *outside* the sector. `offset` is the flat way from the ball.
     bool AngleTest(rt::Vec3 aim, rt::Vec3 ground, rt::Vec3& offset) const;
     bool AngleTest(rt::Vec3 aim) const;
+    /// A shot makes sense, and the sector holds both posts without a boost.
+    bool HoldsGoal() const { return usualSector.holdsGoal; }
 
     // The sector
 

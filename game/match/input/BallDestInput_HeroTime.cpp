@@ -128,8 +128,7 @@ void BallDestInput::ApplyCapabilityUp(bool buff) {
     const int decision = InputSequenceId();
     if (decision == 0 && !buff) {
         for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
-            for (const char* effect : {"fx_buff_capability", "fx_buff_capability_state"})
-                KickEffects::PlayChild(_match->GetPlayer(0, slot)->Owner(), effect);
+            KickEffects::PlayChild(_match->GetPlayer(0, slot)->Owner(), "fx_buff_capability");
         if (EnableCapabilityUp()) SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
     }
     KickEffects::Stop(EffectID::fx_buff_capability_trail);

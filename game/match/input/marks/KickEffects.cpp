@@ -12,11 +12,6 @@ Ball* BallOf(Match& match) {
     return match.GetBall() ? match.GetBall()->Get<Ball>() : nullptr;
 }
 
-rt::ParticleSystem* ChildEffect(rt::Object& player, std::string_view name) {
-    const rt::Object* child = player.Find(name);
-    return child ? child->GetBelow<rt::ParticleSystem>(true) : nullptr;
-}
-
 }   // namespace
 
 bool IsPlaying(EffectID effect) {
@@ -35,13 +30,8 @@ void Play(rt::Object& effect) {
     if (auto* particles = effect.GetBelow<rt::ParticleSystem>()) particles->Play();
 }
 void PlayChild(rt::Object& player, std::string_view name) {
-    if (auto* particles = ChildEffect(player, name)) particles->Play();
-}
-void StopChild(rt::Object& player, std::string_view name) {
-    auto* particles = ChildEffect(player, name);
-    if (!particles) return;
-    particles->Stop();
-    particles->Clear();
+    const rt::Object* child = player.Find(name);
+    if (auto* particles = child ? child->GetBelow<rt::ParticleSystem>(true) : nullptr) particles->Play();
 }
 
 void UpdateBallTrail(Match& match, bool isWaiting) {

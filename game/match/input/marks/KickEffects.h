@@ -22,7 +22,6 @@ void StopCharges();   // what the ball shows of its boost
 
 void Play(rt::Object& effect);
 void PlayChild(rt::Object& player, std::string_view name);
-void StopChild(rt::Object& player, std::string_view name);
 
 void UpdateBallTrail(Match& match, bool isWaiting);
 void EnableBallTrail(Match& match, bool enable);

@@ -23,6 +23,7 @@
 #include "runtime/core/Format.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/effects/ParticleSystem.h"
 #include "runtime/services/PlayScript.h"
 #include "runtime/ui/Controls.h"
 #include "tests/game/match/controller/ControlledMatch.h"
@@ -304,6 +305,13 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
          [&](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
              weakensOpponents(game);
+             game.Wait(5);
+             for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {   // until the boost ends
+                 const rt::Object& man = game.Match().GetPlayer(0, slot)->Owner();
+                 const rt::Object* sign = man.Find("fx_buff_capability_state");
+                 EXPECT_EQ(sign && sign->GetBelow<rt::ParticleSystem>()->IsPlaying(),
+                           &man == &game.Match().heroBoneHolder->Owner());
+             }
          }},
     };
     for (const auto& [button, flags, scene, level, counter, counterAfter, check] : cases) {
@@ -332,6 +340,25 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         if (isForKick) game.Picture("hud_armed_" + path.substr(6));
         EXPECT_EQ(EasySave::GetInt(counter, 0), counterAfter);
         check(game);
+    }
+}
+
+TEST(Boosts, VideosOfferNothingThatHelpsNobody) {
+    constexpr int aloneBeforeGoal = 11153;
+    for (const auto& [what, scene, level, buff] :
+         {std::tuple("a faster hero among mannequins", 145, 0, "1"),
+          {"a wide aim at a goal that is in it", 88, aloneBeforeGoal, "3"}}) {
+        SCOPED_TRACE(what);
+        ControlledMatch game({.scene = scene, .levels = level ? std::vector{level} : std::vector<int>()},
+                             "video_buff=2;0");
+        ASSERT_TRUE(game.ReachMatch());
+        auto& plan =
+            const_cast<std::map<PZ::GameData::VideoBuff, std::vector<int>>&>(PZ::GameData::VideoBuffPlan());
+        plan.erase(PZ::GameData::VideoBuff::powerful_shoot);
+        ASSERT_TRUE(game.ReachDecision());
+        game.Wait(1);
+        for (const std::string button : {"Buffs/Free", "Buffs/Video"})
+            EXPECT_FALSE(game.HudShows(button + buff)) << button;
     }
 }
 
@@ -414,6 +441,15 @@ TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
         EXPECT_TRUE(
             Effects::Instance().IsPlaying(isPower ? EffectID::fx_power_buff : EffectID::fx_curve_buff2));
         EXPECT_EQ(SwipeForKick(game).forceshoot(), isPower);
+        EXPECT_FALSE(game.HudShows(button)) << "the others lie over nobody while play runs";
+        game.Tell(OpCode::ScLastTouchPlayer);
+        EXPECT_TRUE(game.WaitUntil(
+            [&] {
+                return !Effects::Instance().IsPlaying(isPower ? EffectID::fx_power_buff
+                                                              : EffectID::fx_curve_buff2);
+            },
+            2))
+            << "it ends with who touches the ball next";
     }
 }
 
