@@ -13,6 +13,7 @@
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/marks/KickEffects.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
@@ -93,11 +94,16 @@ void PlaySounds(const BufferMessage& message, bool isCinematic) {
     }
 }
 
-/// The ball that an item has sent on its way has arrived somewhere, at the latest with who touches it next.
-bool EndsSkillEffect(OpCode op) {
-    return op == OpCode::ScLastTouchPlayer || op == OpCode::ScSfxCollision || op == OpCode::ScSfxDeflect ||
-           op == OpCode::ScSfxDribble || op == OpCode::ScSfxWoodwork || op == OpCode::ScSfxGoalnet ||
-           op == OpCode::ScCommOverSideline;
+/// The ball that a boost has sent on its way has arrived somewhere, at the latest with who touches it next.
+/// A volley's kicker himself touches it only now.
+bool EndsBoost(const BufferMessage& message, int kicker) {
+    const OpCode op = message.Opcode;
+    if (op == OpCode::ScLastTouchPlayer) {
+        const auto* toucher = message.As<EngineMessages::IntValues>();
+        return !toucher || toucher->values().empty() || toucher->values(0) != kicker;
+    }
+    return op == OpCode::ScSfxCollision || op == OpCode::ScSfxDeflect || op == OpCode::ScSfxDribble ||
+           op == OpCode::ScSfxWoodwork || op == OpCode::ScSfxGoalnet || op == OpCode::ScCommOverSideline;
 }
 
 void CountInSave(std::string_view key) {
@@ -112,7 +118,11 @@ void RemoteMatch::Handle(const BufferMessage& message) {
     miss.Hear(message, _match, RecordFrameCount);
     PlaySounds(message, _match.IsCinematic());
     crowd.Follow(message.Opcode);
-    if (EndsSkillEffect(message.Opcode)) SkillManager::Instance().TryCleanUsingSkillEffect();
+    const BallDestInput& input = *_match.ballDestInput;
+    if (!input.IsHeroTime() && EndsBoost(message, input.LastInput->playerid())) {
+        SkillManager::Instance().TryCleanUsingSkillEffect();
+        KickEffects::StopCharges();
+    }
     const auto* numbers = message.As<EngineMessages::IntValues>();
     switch (message.Opcode) {
         case OpCode::ScPzWaitInput:

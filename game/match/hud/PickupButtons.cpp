@@ -38,7 +38,7 @@ void PickupButtons::Pickup::ShowCount() const {
 void PickupButtons::Pickup::SetArmed(bool isArmed) const {
     button->SetInteractable(false);
     button->Get<PlateButton>()->SetChosen(isArmed);
-    button->Owner().SetActive(isArmed || count > 0);
+    button->Owner().SetActive(isArmed);
 }
 
 void PickupButtons::Describe(rt::Fields<PickupButtons>& saved) {
@@ -68,10 +68,18 @@ void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pos) {
     rt::UiBox::Of(coin).SetAnchoredPosition(pos);
     rt::Tweens::KillOf(coin);
     const auto corners = rt::UiBox::Of(pickup.button->Owner()).WorldCorners();
-    rt::MoveWorldTo(coin, (corners[0] + corners[2]) / 2, 1).OnComplete([&pickup] {
-        pickup.coin->SetActive(false);
-        pickup.ShowCount();
-    });
+    constexpr float flight = 1, isRead = 0.8f;   // s
+    rt::Sequence flies;
+    flies.Append(rt::MoveWorldTo(coin, (corners[0] + corners[2]) / 2, flight))
+        .AppendCallback([&pickup] {
+            pickup.coin->SetActive(false);
+            pickup.ShowCount();
+        })
+        .AppendPause(isRead)
+        .AppendCallback([&pickup] {   // it would lie over whom he passes to
+            if (!Match::GetMatch()->ballDestInput->Waitinput) pickup.SetArmed(false);
+        })
+        .SetTarget(coin);
 }
 
 void PickupButtons::Offer() {
@@ -79,6 +87,7 @@ void PickupButtons::Offer() {
     suitable = input.CurrentInput && input.KickAfter(*input.CurrentInput).isEasyBall;
     const std::string_view plot =
         MatchLevels::CurrentLevel() ? std::string_view(MatchLevels::CurrentLevel()->PlotStr) : "";
+    Withdraw();
     const auto offer = [this](const Pickup& pickup) {
         Owner().SetActive(true);
         pickup.button->Owner().SetActive(true);
