@@ -25,9 +25,11 @@ constexpr float degrees = 57.29578f;
 constexpr float away = 8, eyeHeight = 1.5f;   // m, from the scorer to the eye
 constexpr float belowMiddle = 0.16f;          // his feet in the picture, as a share of its height
 
+/// Who may run up to him: nobody does to a keeper.
 std::vector<rt::Vec3> PlacesOfMates(const rt::Object& scorer) {
     std::vector<rt::Vec3> places;
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    if (match && match->GetPlayer(0, 0) && &match->GetPlayer(0, 0)->Owner() == &scorer) return places;
     for (int slot = 1; match && slot < PZ::RunningMatch::teamPlayerCount; ++slot) {   // 0 is the keeper
         const auto* man = match->GetPlayer(0, slot);
         if (man && man->Owner().IsActive() && &man->Owner() != &scorer)
@@ -73,7 +75,8 @@ long CountBefore(rt::Vec3 place, rt::Vec3 way, const std::vector<rt::Vec3>& mate
 }
 
 bool IsInGoal(rt::Vec3 point, float beside) {
-    return point.x > Court::pitchHalfW && point.x < Court::pitchHalfW + Court::goalDepth + beside &&
+    const float x = std::abs(point.x);   // a keeper cheers at ours
+    return x > Court::pitchHalfW && x < Court::pitchHalfW + Court::goalDepth + beside &&
            std::abs(point.z) < Court::goalHalfWidth + beside;
 }
 
@@ -87,7 +90,7 @@ bool IsThroughGoal(rt::Vec3 place, rt::Vec3 eye) {
         const rt::Vec3 point = rt::Lerp(place, eye, share);
         if (!standsInIt && IsInGoal(point, beside)) return true;
         if (standsInIt && !IsInGoal(point, -beside))
-            return point.x > Court::pitchHalfW || std::abs(point.z) > Court::goalHalfWidth - beside;
+            return std::abs(point.x) > Court::pitchHalfW || std::abs(point.z) > Court::goalHalfWidth - beside;
     }
     return false;
 }

@@ -136,7 +136,7 @@ void BallDestInput::ResetSave() {
     readyTap = touches.empty() ? std::nullopt : std::optional(touches[0].position);
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();
-    if (HasHint()) _match->gameView->ShowPlot(true, "Lesson_Dive", true);
+    _match->gameView->ShowPlot(true, "Lesson_Dive", true);
 }
 
 rt::Vec3 BallDestInput::SnapSaveDirection(rt::Vec3 dir) {

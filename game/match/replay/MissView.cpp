@@ -138,7 +138,7 @@ private:
         const rt::Vec3 ahead =
             (motif.goalAt != 0 ? rt::Vec3{motif.goalAt, 0, 0} : way.back()) - motif.man.hips;
         const float straight =
-            motif.isConceded ? std::copysign(90 * degree, motif.goalAt) : std::atan2(ahead.x, ahead.z);
+            motif.isConceded ? std::copysign(90 * degree, -motif.goalAt) : std::atan2(ahead.x, ahead.z);
         for (const float lens : {28.f, 37.f, 46.f, 56.f, 66.f})
             for (float tilt = 8; tilt <= 38; tilt += 5)
                 for (float turn = -widest; turn <= widest; turn += 5) {
@@ -197,11 +197,13 @@ private:
         return worth;
     }
 
-    /// Inside the ground, neither among the stands nor below their roofs.
-    static float JudgePlace(rt::Vec3 eye) {
-        constexpr float lowest = 1.4f, highest = 14, besidePitch = 4;   // m
+    /// Inside the ground, neither among the stands nor below their roofs. Behind the goal that he keeps there
+    /// are none.
+    float JudgePlace(rt::Vec3 eye) const {
+        constexpr float lowest = 1.4f, highest = 14, besidePitch = 4, behindGoal = 30;   // m
+        const float room = motif.isConceded ? behindGoal : besidePitch;
         const float out = std::max(
-            {lowest - eye.y, eye.y - highest, Court::OutCourtDistance({eye.x, 0, eye.z}) - besidePitch, 0.f});
+            {lowest - eye.y, eye.y - highest, Court::OutCourtDistance({eye.x, 0, eye.z}) - room, 0.f});
         return out > 0 ? 30 + out : 0;
     }
 

@@ -19,7 +19,7 @@ struct MissMotif {
     float leans = 0;                 // on his own picture the ball went to the right (1) or left (-1)
     std::optional<rt::Vec3> mate;    // for whom it was meant to be: often the better choice
     float goalAt = 0;                // the line of a goal that is to be seen, all of it; 0: none
-    bool isConceded = false;         // he has kept that goal: it is seen from the field
+    bool isConceded = false;         // he has kept that goal: it is seen from behind, as he saw it
 };
 
 /// The nearest eye that shows it. `shape`: width by height of the picture. `covered`: what a sheet hides from
