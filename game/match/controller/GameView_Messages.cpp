@@ -94,6 +94,10 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
 }
 
 void GameView::OnLastTouch(int databaseId) {
+    if (ABTest::MarkMainCharacterNamePlan() == 2) {   // while he has the ball, until its kick is asked for
+        const bool isHeros = databaseId == match->HeroDatabaseId && PlayerSetting::HeroNameInputted();
+        isHeros ? match->ShowHeroName() : match->HideHeroName();
+    }
     const bool tookStar = RatingStarManager::Instance().TryCollect(databaseId) || TryCollectStar(databaseId);
     const PlayerInfo* player = match->GetPlayerInfoByDatabaseId(databaseId, 0);
     if (!player) return;
@@ -108,6 +112,7 @@ void GameView::OnLastTouch(int databaseId) {
 
 void GameView::OnDecision(const EngineMessages::PzInput& input) {
     commentary->OnAsked();
+    if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
     ShowItemBoard(input);
     awaitsKeeper = GameDataEffective::Now().SavePenalty;
     isSaveTold = false;
@@ -215,13 +220,6 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
                                       : Commentary::Kind::Good,
                      color, player, isAiming);
     if (strId == "time_up") commentary->Keep();   // the result may be seconds away
-
-    if (!player || ABTest::MarkMainCharacterNamePlan() != 2 || !PlayerSetting::HeroNameInputted()) return;
-    const PlayerInfo* about = player->Get<PlayerInfo>();
-    if (about && about->IsHero && !isBadCommetary)
-        match->ShowHeroName();
-    else
-        match->HideHeroName();
 }
 
 }   // namespace PZ
