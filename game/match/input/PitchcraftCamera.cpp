@@ -78,6 +78,15 @@ float InWide(float shape, float value) {
                     rt::Clamp01((shape - rt::Screen::WidestShape) / (wide - rt::Screen::WidestShape)));
 }
 
+/// Of a shot that has gone past the goal: soon it is behind the boards, and there is nothing to see but the
+/// goal that it has missed.
+rt::Vec3 PastGoal(rt::Vec3 ball) {
+    constexpr float beside = 1;   // m from a post
+    if (ball.x < Court::pitchHalfW) return ball;
+    const float farthest = Court::goalHalfWidth + beside;
+    return {Court::pitchHalfW, std::min(ball.y, Court::goalHeight), rt::Clamp(ball.z, -farthest, farthest)};
+}
+
 /// The height at which a level begins.
 float StartHeight() {
     return ABTest::CameraAutoModified() ? GameData::CameraStartHMAct() / 2 : 0.5f;
@@ -372,8 +381,12 @@ Framing PitchcraftCamera::PlayNow() const {
         const rt::Vec3 hero = _match->heroBoneHolder->Place().Position();
         return PlayAt(hero, hero);
     }
-    const rt::Vec3 soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
-    Framing view = PlayAt(driver.BallIn(2 / followRates[0]), soon);
+    const auto ballIn = [&](float seconds) {
+        const rt::Vec3 ball = driver.BallIn(seconds);
+        return shotYaw ? PastGoal(ball) : ball;
+    };
+    const rt::Vec3 soon = ballIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
+    Framing view = PlayAt(ballIn(2 / followRates[0]), soon);
     const float nearer = PassingMen();
     if (nearer < 1) {
         view.lens = 2 * std::atan(std::tan(view.lens / 2 * Yaw::Radians) / nearer) / Yaw::Radians;

@@ -189,6 +189,21 @@ TEST_F(Aiming, AShotIsSeenWhereItEnds) {
     }
 }
 
+TEST_F(Aiming, AShotThatVanishesBehindTheBoardsLeavesTheGoalInThePicture) {
+    for (const rt::Vec3 end : {rt::Vec3{75, 4, 16}, {75, 14, -2}, {80, 2, -30}}) {
+        SCOPED_TRACE(end.z);
+        Ask({30, 0.11f, 0});
+        Touch().HitTest(true, {55, 1, 0}, {});
+        for (int frame = 0; frame < 150; ++frame) {
+            Match().SetBallPos(rt::Lerp({30, 0.11f, 0}, end, std::min(frame / 110.f, 1.f)));
+            Step();
+        }
+        const rt::Vec2 goal = Pixel(Court::GoalCenter);
+        EXPECT_NEAR(goal.x, 540, 300);
+        EXPECT_NEAR(goal.y, 960, 500);
+    }
+}
+
 TEST_F(Aiming, AShotThatComesBackIsSeenWithThePostItCameFrom) {
     constexpr int frames = 360;   // slowly: nothing tells the camera where it goes
     for (const rt::Vec3 end : {rt::Vec3{40, 0.11f, -9}, {50, 0.11f, 10}, {36, 2, 2}, {34, 0.11f, -4}}) {
@@ -378,6 +393,20 @@ TEST_F(Aiming, ABallThatHangsBeforeTheGoalNeedsOnlyAShortSwipe) {
     const auto answer = Answer();
     ASSERT_TRUE(answer);
     EXPECT_EQ(answer->func(), 7);
+}
+
+TEST_F(Aiming, AClickBesideTheBallKicksNothing) {
+    PZ::ABTest::SetRemoteValue("plot_text", "true");
+    MoveMenAway();
+    for (const rt::Vec2 jitter : {rt::Vec2{}, {7, -9}}) {
+        Ask({47, 2.2f, 0});
+        const rt::Vec2 beside =
+            Pixel(Match().GetBallPos()) + rt::Vec2{130, 20};   // farther than a swipe must be
+        Drag(beside, beside + jitter);
+        EXPECT_FALSE(Answer());
+        EXPECT_EQ(Match().gameView->Owner().Find("Plot")->GetBelow<rt::UiText>()->Text(),
+                  StringLoader::Instance().GetString("Aim_Short"));
+    }
 }
 
 TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
@@ -696,6 +725,8 @@ TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
     Wait(1.5);   // the picture comes to rest
     const rt::Vec2 beside = Pixel(Match().GetBallPos()) + rt::Vec2{250, 0};
     EXPECT_LT(Length(dive(beside, beside) - rt::Vec2{250, 0}), 2);
+    const rt::Vec2 above = beside + rt::Vec2{0, 200};
+    EXPECT_LT(Length(dive(above, above + rt::Vec2{3, 4}) - rt::Vec2{253, 204}), 2) << "no hand is still";
     PZ::ABTest::SetRemoteValue("gk_direction_rule", "1");
     EXPECT_EQ(dive({500, 900}, {531, 1100}).x, 0);
 }
