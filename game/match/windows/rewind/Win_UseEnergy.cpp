@@ -9,6 +9,8 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/scene/Match.h"
 #include "game/match/windows/rewind/LostBuffs.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -251,4 +253,21 @@ void Win_UseEnergy::ShowStakes() {
         rt::UiBox::Of(sheet).SetHeight(rt::UiBox::Of(sheet).Size().y + stakesRoom);
     }
     ShowLostBuffs(buffLostText);
+    ShowLesson();
+}
+
+/// Who shot where a pass was asked for reads the same as when he must start over.
+void Win_UseEnergy::ShowLesson() {
+    constexpr float room = 70;
+    const PZ::Match* match = PZ::Match::GetMatch();
+    rt::Object* lesson = Owner().Find("Sheet/Lesson");
+    if (!lesson || !match || !match->remoteMatch || !match->remoteMatch->miss.isShotFromAfar) return;
+    lesson->SetActive(true);
+    rt::Object& sheet = *lesson->Parent();
+    rt::UiBox::Of(sheet).SetHeight(rt::UiBox::Of(sheet).Size().y + room);
+    for (const char* below : {"Line", "AtStake"})
+        if (rt::Object* part = sheet.Find(below)) {
+            rt::UiBox& box = rt::UiBox::Of(*part);
+            box.SetAnchoredPosition(box.AnchoredPosition() - rt::Vec2{0, room});
+        }
 }

@@ -52,6 +52,7 @@ private:
     void ShowMode();
     void ShowDailyCoins();
     void ShowStakes();
+    void ShowLesson();
     rt::Routine ShowClose();
 
     bool Accept(RewindType type);   // false when it is decided already

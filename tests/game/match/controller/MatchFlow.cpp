@@ -167,7 +167,7 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
 
 /// Match 12 is lost 2-3 although he has scored all that he could.
 TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
-    ControlledMatch game({.scene = 12, .levels = {11000}});
+    ControlledMatch game({.scene = 12, .levels = {11000}}, "plot_text=true");
     ASSERT_TRUE(game.ReachDecision());
     const auto isWhistled = [&] { return game.HudSays("ScoreBoard/bg_timeboard/time") == "90'"; };
     EXPECT_FALSE(isWhistled());
@@ -177,6 +177,8 @@ TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
     const std::string own = std::to_string(scene.MyScore), other = std::to_string(scene.OppoScore);
     EXPECT_EQ(game.HudSays("ScoreBoard/left/score0"), scene.IsHome ? own : other);
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
+    const std::string line = game.HudSays("Plot");
+    EXPECT_NE(line.find(scene.IsHome ? own + "-" + other : other + "-" + own), line.npos) << line;
 }
 
 TEST(MatchFlow, WhatTheOpponentsScoreBetweenTwoLevelsIsSeenAndTold) {
@@ -424,6 +426,20 @@ TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
         if (const std::string& lesson = MatchLevels::CurrentLevel()->PlotStr; !shoots && !lesson.empty())
             words += "\n" + PZ::GameDataEffective::Now().FormatStringById(lesson);
         EXPECT_EQ(game.HudSays("Plot"), words);
+    }
+}
+
+TEST(MatchFlow, TheSheetWithARewindAlsoTellsWhoShotFromAfarToPass) {
+    for (const bool shoots : {true, false}) {
+        ControlledMatch game({.scene = 9});   // an award is at stake
+        ASSERT_TRUE(game.ReachDecision());
+        const rt::Vec3 mate = game.Match().GetPlayer(0, 2)->Place().Position();
+        game.Match().ballDestInput->HitTest(shoots, shoots ? rt::Vec3{55, 1, 0} : mate, {});
+        game.TellLoss();
+        ASSERT_TRUE(game.WaitUntil([] { return Common::ViewManager::Instance().GetCurrentWindow(); }, 10));
+        const rt::Object& window = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
+        ASSERT_TRUE(window.Find("Sheet/Lesson"));
+        EXPECT_EQ(window.Find("Sheet/Lesson")->IsActive(), shoots);
     }
 }
 
