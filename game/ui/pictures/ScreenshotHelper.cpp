@@ -5,6 +5,7 @@
 
 #include "game/ui/pictures/ImageShareHelper.h"
 #include "runtime/core/Log.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -30,10 +31,11 @@ std::optional<rt::Image> ScreenshotHelper::CaptureRectTransform(const rt::UiBox&
     rt::Gpu* gpu = rt::Gpu::Current();
     if (!gpu) return {};
     const rt::Rect area = AreaOf(rect);
-    const float zoom = float(gpu->Screen().Width()) / rt::Canvas::ScreenSize().x;
+    const rt::Screen::Part screen = rt::Screen::Current().column;
+    const float zoom = static_cast<float>(screen.width) / rt::Canvas::ScreenSize().x;
     const auto real = [&](float pixels) { return static_cast<int>(std::lround(pixels * zoom)); };
-    return gpu->Screen().Read(real(area.x), real(area.y), std::max(1, real(area.width)),
-                              std::max(1, real(area.height)));
+    return gpu->Screen().Read(screen.left - rt::Screen::Shown().left + real(area.x), real(area.y),
+                              std::max(1, real(area.width)), std::max(1, real(area.height)));
 }
 
 rt::Routine ScreenshotHelper::CaptureCoroutine(rt::Ref<rt::UiBox> rect,
