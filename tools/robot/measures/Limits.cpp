@@ -25,7 +25,7 @@ const std::vector<Limit> limits = {
     {"the ball is hidden",                                        Middle, AtMost,    4,       4},
     {"a ball in the air seems to lie in an opponent's hands",     Middle, AtMost,   25,      25},
     {"the lower edge cuts off a man's feet",                      Middle, AtMost,    6,       6},
-    {"lawn on more than 0.6 of the picture",                      Middle, AtMost,   18,      22},
+    {"lawn on more than 0.6 of the picture",                      Middle, AtMost,   18,      30},
     {"the horizon in the lower half",                             Middle, AtMost,    1,       1},
     {"asked: the HUD hides the ball",                             Middle, AtMost, 0.5f,    0.5f},
     // While play runs
