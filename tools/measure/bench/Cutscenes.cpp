@@ -10,7 +10,7 @@
 #include "tools/common/Timing.h"
 #include "tools/look/scenes/Stage.h"
 
-/// From the request to the first picture in the default window, dressed. "CPU" counts all threads of the
+/// From the request to the first picture at 547 x 972, dressed. "CPU" counts all threads of the
 /// driver.
 static void CutsceneStart(benchmark::State& state, const char* name) {
     const auto gpu = rt::Gpu::Offscreen(547, 972);

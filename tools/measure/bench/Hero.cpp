@@ -1,4 +1,4 @@
-// Portraits and the locker room, at the size of the default window. "CPU" counts all threads of the driver.
+// Portraits and the locker room, for a window of 547 x 972. "CPU" counts all threads of the driver.
 
 #include <benchmark/benchmark.h>
 

@@ -83,7 +83,7 @@ void MapOfALongCareer(benchmark::State& run) {
 }
 BENCHMARK(MapOfALongCareer)->Unit(benchmark::kMillisecond)->Iterations(1)->Arg(10)->Arg(284);
 
-/// Scrolling in the default window, with the graphics driver. Target: a frame below 16 ms on the clock.
+/// Scrolling in a window of 547 x 972, with the graphics driver. Target: a frame below 16 ms on the clock.
 void MapInItsWindow(benchmark::State& run) {
     const auto gpu = rt::Gpu::Offscreen(547, 972);
     if (!gpu) return run.SkipWithError("no OpenGL ES driver");

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Pixels of the default window, from the lower left.
+/// Pixels of that window, from the lower left.
 rt::Vec2 PixelOf(const PZ::Framing& view, rt::Vec3 place, rt::Vec2 window) {
     const PZ::Eye eye = PZ::EyeOf(view, window.x / window.y);
     const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)), right{ahead.z, 0, -ahead.x},
