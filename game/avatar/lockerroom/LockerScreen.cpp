@@ -39,6 +39,7 @@ void LockerScreen::Describe(rt::Fields<LockerScreen>& saved) {
     saved("addOnsBtn", &LockerScreen::addOnsBtn);
     saved("closeBtn", &LockerScreen::closeBtn);
     saved("tabRow", &LockerScreen::tabRow);
+    saved("source", &LockerScreen::source);
     saved("items", &LockerScreen::items);
     saved("canvasGroup", &LockerScreen::canvasGroup);
     saved("nearCamera", &LockerScreen::nearCamera);

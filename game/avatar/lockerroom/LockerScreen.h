@@ -62,11 +62,13 @@ private:
     Buttons BeginGrid(size_t count);
     void Choose(const BaseInfo& item, rt::Object& cell);
     void ItemSelect(const rt::Object* chosen);
+    void TellSource(int itemId);   // of one that he doesn't own, for some seconds
+    void HideSource();
     void Locate(Srv::AvatarParts part, const rt::Object* cell);
 
     rt::Ref<HeroAvatarConfig> hero;
     rt::Ref<rt::Button> styleBtn, addOnsBtn, closeBtn;
-    rt::Ref<rt::Object> tabRow;
+    rt::Ref<rt::Object> tabRow, source;
     rt::Ref<rt::ScrollView> items;
     rt::Ref<rt::UiGroup> canvasGroup;
     rt::Ref<rt::Object> nearCamera;   // on for what he wears on his head

@@ -4,6 +4,7 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/ChestSources.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/lockerroom/LockerScreen.h"
@@ -14,6 +15,8 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Inks.h"
 #include "game/ui/pictures/FlagHelper.h"
+#include "game/ui/texts/StringID.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/LayoutParts.h"
@@ -33,7 +36,6 @@ struct CellFace {
 
 void ShowCell(rt::Button& button, const CellFace& face) {
     const rt::Object& cell = button.Owner();
-    button.SetInteractable(face.isOwned);
     auto& icon = *cell.Find("content/icon")->Get<rt::UiImage>();
     icon.SetSprite(face.icon);
     icon.SetColor(face.tint);
@@ -84,6 +86,25 @@ CellFace FaceOfItem(int id) {
     return face;
 }
 
+/// The text that names what pays it.
+const char* SourceOf(int itemId) {
+    if (CareerRewards::Now().cards.isEnabled() && ChestSources::Now().cardItem(itemId)) return "worldcupechoes2026_collection";
+    constexpr std::pair<ChestType, const char*> events[] = {
+        {ChestType::DailyChallenge, "chest_of_challenge"},
+        {ChestType::DailyChallengeBasic, "chest_of_challenge"},
+        {ChestType::Activity, "chest_of_jigsaw"},
+        {ChestType::ActivityBasic, "chest_of_jigsaw"},
+        {ChestType::Instance, "chest_of_road"},
+        {ChestType::InstanceRotation, "chest_of_road"},
+        {ChestType::PvPSpecial, "chest_of_duel"},
+        {ChestType::Minigame, "chest_of_minigame"},
+        {ChestType::OuterBuild, "chest_of_building"}};
+    const TourChestManager& chests = TourChestManager::Instance();
+    for (const auto& [type, title] : events)
+        if (chests.CollectionOf(type).Find(itemId)) return title;
+    return std::ranges::count(chests.VIPAvatars, itemId) > 0 ? "vip_title" : "chest_title";
+}
+
 /// The floor has room for two rows of four. A few cells fill it too.
 rt::Vec2 CellFor(size_t count) {
     return {count <= 2 ? 560.f : count == 3 ? 374.f : 280.f, count <= 4 ? 400.f : 212.f};
@@ -119,12 +140,14 @@ void LockerScreen::ThirdMenu(Srv::AvatarParts avatarType) {
         const CellFace face = FaceOfItem(item->Id);
         cell->SetName(std::to_string(item->Id));
         ShowCell(*cells[place], face);
-        cells[place]->Clicked.Add({this, [this, item, cell] { Choose(*item, *cell); }});
+        cells[place]->Clicked.Add({this, [this, item, cell, isOwned = face.isOwned] {
+                                       isOwned ? Choose(*item, *cell) : TellSource(item->Id);
+                                   }});
         if (item->Id == wornId) worn = cell;
         if (face.isNew && !firstNew) firstNew = cell;
     }
     ItemSelect(worn);
-    if (!worn && !cells.empty()) cells.back()->Click();
+    if (!worn && !cells.empty() && FaceOfItem(listed.back()->Id).isOwned) cells.back()->Click();
     if (PZ::ABTest::ListAutoLocate() == 1) Locate(avatarType, firstNew ? firstNew : worn);
     EventLog::LogEvent("accessory_tab", "type", avatarType);
 }
@@ -156,6 +179,21 @@ void LockerScreen::Choose(const BaseInfo& item, rt::Object& cell) {
         {{"id", item.Id}, {"red_dot", int{rt::Settings::Has(AvatarManager::NewMark(item.Id))}}});
     rt::Settings::Delete(AvatarManager::NewMark(item.Id));
     RefreshNotifications();
+}
+
+void LockerScreen::TellSource(int itemId) {
+    const BaseInfo* item = AvatarManager::Instance().GetInfoById(itemId);
+    const int wornId = AvatarSave::GetAvatarID(item->GetAvatarType(), false);
+    ItemSelect(items->content->Owner().Find(std::to_string(wornId)));
+    auto& words = *source->GetBelow<StringID>(true);
+    words.SetString("locker_from", {StringLoader::Instance().GetString(SourceOf(itemId))});
+    source->SetActive(true);
+    CancelSchedule(&LockerScreen::HideSource);
+    Schedule(&LockerScreen::HideSource, 3);
+}
+
+void LockerScreen::HideSource() {
+    source->SetActive(false);
 }
 
 void LockerScreen::ThirdMenuHairColor() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/events/daily/DailyLook.h"
 #include "game/events/ladder/Ladder.h"
 #include "game/net/save/EasySave.h"
@@ -60,6 +61,11 @@ void Win_Missions::AddRow(const DailyChallengeBonus& step, int place, bool isRea
                                                  : step.Level == 0          ? "mission_bag_again"
                                                  : step.RewardId() < -1     ? "mission_special_bag"
                                                                             : "mission_bag");
+    const bool hasLook = !step.IsBadge() && !Ladder::CardSprite(step) && step.RewardId() < -1 && !isReached;
+    row.Find("Look")->SetActive(hasLook);
+    if (hasLook)
+        row.Find("Look")->Get<rt::UiImage>()->SetSprite(
+            AvatarManager::Instance().GetSpriteById(-step.RewardId()));
     rt::UiImage& bonus = *row.Find("bonus")->Get<rt::UiImage>();
     DailyLook::ShowReward(bonus, step, !isReached);
     if (isTraining && !step.IsBadge() && !Ladder::CardSprite(step))
