@@ -8,6 +8,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "tests/game/OpenedGame.h"
@@ -34,6 +35,8 @@ struct WithAlbum : testing::Test, OpenedGame {
         EXPECT_TRUE(PZ::GameDataEffective::SetupForSeason(30));
         Rules::Activate();
         Save::MarkSceneClaimed(29);
+        LocalDataBase::SetTourChestProgress(29);   // all were opened before his eyes
+        EasySave::SetInt("lost_chests_are_back", 1);
     }
 
     /// Nine binders of one card; a common bag holds them all.

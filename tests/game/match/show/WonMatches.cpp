@@ -3,6 +3,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <optional>
 #include <thread>
 
 #include "game/foundation/windows/ViewManager.h"
@@ -141,7 +142,7 @@ TEST(WonMatches, OnAFullDiskSayThatTheyCannotBeKept) {
     ControlledMatch game({.scene = 12, .levels = {11000}});
     game.ExpectError("SafeWriteFile failed");
     ASSERT_TRUE(game.ReachDecision());
-    const FullDisk full;
+    std::optional<FullDisk> full(std::in_place);
     const auto isTold = [&] { return game.IsOpen(Common::WindowID::Win_AlertBox); };
     GameProgress::SetMedal(1);
     ASSERT_TRUE(game.WaitUntil(isTold, 3));
@@ -151,6 +152,7 @@ TEST(WonMatches, OnAFullDiskSayThatTheyCannotBeKept) {
     ASSERT_TRUE(game.WinLevel());
     EXPECT_TRUE(game.WaitUntil(isTold, 20));
     game.Wait(2);
+    full.reset();
     game.Picture("won_on_a_full_disk");
     EXPECT_TRUE(isTold()) << "the result leaves it in front";
 }
