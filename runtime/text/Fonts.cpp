@@ -45,16 +45,19 @@ struct FontLibrary {
     int HanMember() const;
 };
 
+/// Its capitals may carry two accents in Vietnamese.
+constexpr std::string_view headlineInLatin = "NotoSans-ExtraCondensedBlack.ttf";
+
 /// The game's two cuts of one family; the scripts follow the order in which letters are looked up.
 std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& otherCut, float hanOutline,
-                                float arabicScale, float thaiScale) {
+                                float arabicScale, float thaiScale, float hindiScale) {
     return {{.file = "NotoSans-" + latinCut + ".ttf"},
             {.file = "NotoSansArabic-" + otherCut + ".ttf",
              .scale = arabicScale,
              .closest = 1.17f,
              .raise = 0.08f},
             {.file = "NotoSansThai-" + otherCut + ".ttf", .scale = thaiScale, .line = 1.5f},
-            {.file = "NotoSansDevanagari-" + otherCut + ".ttf", .line = 1.5f},
+            {.file = "NotoSansDevanagari-" + otherCut + ".ttf", .scale = hindiScale, .line = 1.5f},
             {.file = "NotoSansCJK-Bold.ttc",
              .index = FontFace::ByLanguage,
              .scale = 0.86f,
@@ -64,9 +67,11 @@ std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& 
 }
 
 FontLibrary::FontLibrary() {
-    // Headlines stand as close as capitals may; Arabic and Thai reach far above and below those.
-    definitions["headline"] = NotoChain("ExtraCondensedBlack", "ExtraCondensedBlack", 0.03f, 0.82f, 0.88f);
-    definitions["words"] = NotoChain("CondensedBold", "CondensedBold", 0, 1, 1.06f);
+    // Headlines stand as close as capitals may; Arabic, Thai, Hindi and the accents of Vietnamese reach far
+    // above and below those.
+    definitions["headline"] =
+        NotoChain("ExtraCondensedBlack", "ExtraCondensedBlack", 0.03f, 0.82f, 0.88f, 0.88f);
+    definitions["words"] = NotoChain("CondensedBold", "CondensedBold", 0, 1, 1.06f, 1);
 }
 
 Static<FontLibrary> library;
@@ -97,6 +102,7 @@ int FontLibrary::HanMember() const {
 const LoadedFace* FontLibrary::Load(FontFace settings) {
     auto& [faces, byFile, drawing] = LoadedFiles::Get();
     if (settings.index == FontFace::ByLanguage) settings.index = HanMember();
+    if (language.starts_with("vi") && settings.file == headlineInLatin) settings.scale *= 0.9f;
     const std::string key = settings.file + "#" + std::to_string(settings.index) + "#" +
                             std::to_string(settings.scale) + "#" + std::to_string(settings.embolden) + "#" +
                             std::to_string(settings.raise) + "#" + std::to_string(settings.line) + "#" +

@@ -25,7 +25,10 @@ public:
     }
 
     float Width(float size) const;   // of the longest line without wrapping
-    void SetLines(float size, float width);
+    void SetLines(float size, float width) {
+        BreakLines(size, width);
+        KeepApart();
+    }
     void FillLastLine(float width);
     void PullUpLastLetters(float width);
     bool FitsAcross(Vec2 box) const { return !wordWasBroken && WidestLine() <= box.x; }
@@ -56,7 +59,10 @@ private:
     void ShapeRun(int from, int to, const LoadedFace& face, hb_script_t script);
     const LoadedFace* FaceFor(UChar32 letter, const LoadedFace* before) const;
     float Advance(int unit, float size) const;
+    void BreakLines(float size, float width);
     void AddLine(int from, int to, float size);
+    void KeepApart();
+    std::vector<Rect> InkOf(const TextLine& line) const;
     void MarkBreaks();
     void WrapFromTheRight(int from, int to, float size, float width);
     std::pair<float, float> Reach() const;
@@ -71,6 +77,7 @@ private:
     std::vector<uint8_t> breakBefore;   // of each unit: a line may begin here
     float lineHeight = 0;               // part of the size
     float closest = 0;                  // of two lines, part of the size
+    float highest = 0, lowest = 0;      // of all ink, from the baseline, part of the size
 
     bool tagHasColor = false;
     Color8 tagColor;
@@ -209,6 +216,9 @@ void TextLayouter::ShapeRun(int from, int to, const LoadedFace& face, hb_script_
         if (!unit.glyphs++) unit.firstGlyph = static_cast<uint32_t>(glyphs.size());
         hb_glyph_extents_t ink{};
         hb_font_get_glyph_extents(face.shaper, infos[i].codepoint, &ink);
+        const float top = face.settings.raise + (places[i].y_offset + ink.y_bearing) * scale;
+        highest = std::max(highest, top);
+        lowest = std::min(lowest, top + ink.height * scale);
         const Vec2 offset{unit.advance + places[i].x_offset * scale, places[i].y_offset * scale};
         glyphs.push_back({infos[i].codepoint,
                           &face,
@@ -288,7 +298,7 @@ void TextLayouter::WrapFromTheRight(int from, int to, float size, float width) {
     } while (to > from);
 }
 
-void TextLayouter::SetLines(float size, float width) {
+void TextLayouter::BreakLines(float size, float width) {
     fontSize = size;
     lines.clear();
     wordWasBroken = nameWasTorn = false;
@@ -327,6 +337,37 @@ void TextLayouter::SetLines(float size, float width) {
         pen = 0;
     }
     AddLine(lineStart, length, size);
+}
+
+/// From where the label's lines are aligned, and from the baseline.
+std::vector<Rect> TextLayouter::InkOf(const TextLine& line) const {
+    std::vector<Rect> ink;
+    float pen = style.align == TextAlign::Left     ? 0
+                : style.align == TextAlign::Center ? -line.width / 2
+                                                   : -line.width;
+    for (int i = line.first; i < line.first + line.count; pen += Advance(i++, fontSize))
+        for (uint32_t part = 0; part < units[i].glyphs; ++part) {
+            const Shaped& glyph = glyphs[units[i].firstGlyph + part];
+            ink.push_back({pen + (glyph.offset.x + glyph.ink.x) * fontSize,
+                           (glyph.face->settings.raise + glyph.offset.y + glyph.ink.y) * fontSize,
+                           glyph.ink.width * fontSize, glyph.ink.height * fontSize});
+        }
+    return ink;
+}
+
+/// However closely a label sets its lines: an accent on a capital does not touch the line above.
+void TextLayouter::KeepApart() {
+    const float gap = 0.04f * fontSize;
+    if (lines.size() < 2 || (highest - lowest) * fontSize + gap <= lines[0].height) return;
+    float needed = lines[0].height;
+    for (size_t at = 1; at < lines.size(); ++at) {
+        const std::vector<Rect> above = InkOf(lines[at - 1]), below = InkOf(lines[at]);
+        for (const Rect& upper : above)
+            for (const Rect& lower : below)
+                if (upper.width > 0 && lower.width > 0 && upper.x < lower.Right() && lower.x < upper.Right())
+                    needed = std::max(needed, lower.Top() - upper.y + gap);
+    }
+    for (TextLine& line : lines) line.height = std::ceil(needed);
 }
 
 /// No word stands alone on the last line: the lines above hand some down. Not where every line was wished.

@@ -150,6 +150,23 @@ TEST_F(Text, DeepArabicStrokesHaveRoom) {
     EXPECT_GT(ink(title, title.Lines()[0]).first, ink(title, title.Lines()[1]).second);
 }
 
+TEST_F(Text, OnlyAnAccentSetsCloseLinesFartherApart) {
+    style.font = Fonts::Headline;
+    style.lineSpacing = 0.61f;
+    for (const auto& [text, isWider] :
+         {std::pair{"RAVEN\nSEA", false}, {"RAVEN\nSÉA", true}, {"RAVEN\nBỘ", true}}) {
+        SCOPED_TRACE(text);
+        const TextLayout layout(text, style);
+        EXPECT_EQ(layout.Lines()[0].height > 79, isWider);
+        float lowest = 1000, highest = 0;
+        for (const TextCharacter& letter : layout.Characters().first(5))
+            lowest = std::min(lowest, letter.quad.y);
+        for (const TextCharacter& letter : layout.Characters().subspan(6))
+            highest = std::max(highest, letter.quad.Top());
+        EXPECT_GT(lowest, highest);
+    }
+}
+
 TEST_F(Text, BothFontsHaveEveryLanguage) {
     const char* const samples[] = {"Äñçğıİőřšżţ ₂ € –…“”", "Привет їґ",     "ạẵềộự",    "สวัสดีครับ",
                                    "सेटिंग्स क्षमा",           "設定を変更",    "设置骨直", "設定",
