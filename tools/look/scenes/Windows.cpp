@@ -59,7 +59,8 @@ CommonLeaderboardParam StarTournament() {
             .endTime = std::chrono::sys_seconds(std::chrono::seconds(rt::Clock::UtcSeconds() + 7200))};
 }
 
-Srv::CommonActivityLeaderboard Ranking() {
+/// -1: he is not on it.
+Srv::CommonActivityLeaderboard Ranking(int own) {
     Srv::CommonActivityLeaderboard board;
     for (const char* name : {"Ada", "Bruno", "Chidi", "Tarrow", "Emre", "Freja", "Goran", "Hana", "Ines"}) {
         board.add_hero_names(name);
@@ -67,7 +68,7 @@ Srv::CommonActivityLeaderboard Ranking() {
         board.add_hero_guilds(board.scores_size() % 2 ? "Polar Eleven" : "");
         board.add_profilepics();
     }
-    board.set_self_rank(3);
+    board.set_self_rank(own);
     board.set_self_team_rank(-1);
     return board;
 }
@@ -205,7 +206,11 @@ void Answer(TestWire& wire, Srv::OpCode op, const google::protobuf::Message& ans
 
 }   // namespace
 
-void ShowWindow(const std::string& window, TestWire& wire) {
+bool HasList(const std::string& window) {
+    return window == "CommonLeaderboard" || window == "PvPHistory";
+}
+
+void ShowWindow(const std::string& window, TestWire& wire, bool isEmpty) {
     const std::string layout = window == "Pause" ? "InGameSettingSimple" : window;
     const std::string id = layout.find('/') == std::string::npos ? "UI/Windows/" + layout : layout;
     const std::string name = window.substr(window.rfind('/') + 1);
@@ -215,8 +220,10 @@ void ShowWindow(const std::string& window, TestWire& wire) {
     if (name == "InstanceSettlement") (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());
     if (auto* guild = dynamic_cast<Win_GuildDetailInfo*>(opened)) guild->Refresh(Guild(), false);
     if (auto* rewind = dynamic_cast<Win_UseEnergy*>(opened)) rewind->InitWindow(true, {}, {}, 0);
-    if (name == "CommonLeaderboard") Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking());
-    if (name == "PvPHistory") Answer(wire, Srv::PVP_HISTORY_RESPONSE, Duels());
+    if (name == "CommonLeaderboard")
+        Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking(isEmpty ? -1 : 3));
+    if (name == "PvPHistory")
+        Answer(wire, Srv::PVP_HISTORY_RESPONSE, isEmpty ? Srv::PvpHistoryResponse() : Duels());
 }
 
 rt::Image DrawWindow(const std::vector<std::string>& words) {

@@ -15,6 +15,7 @@
 #include <thread>
 
 #include "game/ui/Inks.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
@@ -70,9 +71,14 @@ std::vector<Size> SizesIn(const std::vector<std::string>& words) {
     return found.empty() ? std::vector<Size>{{547, 972}, {1280, 800}, {1920, 1080}} : found;
 }
 
-/// A language is two letters long. Without one: a short, a long and a turned one.
+/// A language is two letters long, and "all" are all that the game speaks. Without one: a short, a long and a
+/// turned one.
 std::vector<std::string> LanguagesIn(const std::vector<std::string>& words) {
     std::vector<std::string> found;
+    for (int language = 0; std::ranges::count(words, "all") > 0 && language < LanguageSetting::TOTAL_COUNT;
+         ++language)
+        found.emplace_back(LanguageSetting::Tag(static_cast<LanguageSetting::eLanguage>(language)));
+    if (!found.empty()) return found;
     std::ranges::copy_if(words, std::back_inserter(found), [](const auto& word) { return word.size() == 2; });
     return found.empty() ? std::vector<std::string>{"en", "de", "ar"} : found;
 }

@@ -16,13 +16,19 @@ namespace {
 constexpr float hides = 0.6f;   // from this alpha on
 constexpr float slack = 4;      // pixels of a screen that is at least 1080 wide: a serif may stand out
 
+/// Of a label, in pixels: the ink, without the room that the font keeps around it.
+struct Line {
+    rt::Rect ink;
+    std::vector<rt::Rect> letters;
+};
+
 /// One graphic as it is painted.
 struct Mark {
     const rt::UiGraphic* graphic;
     const rt::UiText* text;                // none: it is no label
     std::vector<const rt::UiClip*> cuts;   // above it
     bool scrolls;
-    std::vector<rt::Rect> lines;   // where its letters are, in pixels
+    std::vector<Line> lines;
 
     bool IsUncutAt(rt::Vec2 pixel) const {
         return std::ranges::all_of(cuts, [&](const rt::UiClip* cut) { return cut->AcceptsRay(pixel); });
@@ -44,25 +50,45 @@ Corners CornersOf(const rt::Rect& rect, float inset = 0) {
     return {{{left, low}, {left, high}, {right, high}, {right, low}}};
 }
 
-/// The ink of each line, without the room that the font keeps around it.
-std::vector<rt::Rect> LinesOf(const rt::UiText& label) {
+std::vector<Line> LinesOf(const rt::UiText& label) {
     const rt::TextLayout& layout = label.LaidOut();
     const rt::Rect area = label.Box().Area();
-    std::vector<rt::Rect> found;
-    for (const rt::TextLine& line : layout.Lines()) {
+    const auto around = [&](std::span<const rt::Rect> parts, bool isOnLabel) {
         rt::Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-        for (const rt::TextCharacter& letter : layout.Characters().subspan(line.first, line.count)) {
-            if (!letter.isVisible) continue;
-            for (const rt::Vec2 corner : CornersOf(letter.quad)) {
-                const rt::Vec3 pixel = rt::TransformPoint(label.Place().LocalToWorld(),
-                                                          {area.x + corner.x, area.y + corner.y, 0});
-                low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
-                high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+        for (const rt::Rect& part : parts)
+            for (rt::Vec2 corner : CornersOf(part)) {
+                if (isOnLabel) {
+                    const rt::Vec3 pixel = rt::TransformPoint(label.Place().LocalToWorld(),
+                                                              {area.x + corner.x, area.y + corner.y, 0});
+                    corner = {pixel.x, pixel.y};
+                }
+                low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+                high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
             }
-        }
-        if (low.x < high.x) found.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+        return rt::Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+    };
+    std::vector<Line> found;
+    for (const rt::TextLine& line : layout.Lines()) {
+        std::vector<rt::Rect> letters;
+        for (const rt::TextCharacter& letter : layout.Characters().subspan(line.first, line.count))
+            if (letter.isVisible) letters.push_back(around({&letter.quad, 1}, true));
+        if (letters.empty()) continue;
+        const rt::Rect ink = around(letters, false);
+        found.push_back({ink, std::move(letters)});
     }
     return found;
+}
+
+/// An accent may reach the line above, or a foot the one below.
+bool Touch(const Line& one, const Line& other) {
+    const auto areNear = [](const rt::Rect& a, const rt::Rect& b) {
+        constexpr float gap = 1;
+        return a.x < b.Right() + gap && b.x < a.Right() + gap && a.y < b.Top() + gap && b.y < a.Top() + gap;
+    };
+    return areNear(one.ink, other.ink) && std::ranges::any_of(one.letters, [&](const rt::Rect& letter) {
+               return std::ranges::any_of(other.letters,
+                                          [&](const rt::Rect& near) { return areNear(letter, near); });
+           });
 }
 
 class Marks {
@@ -83,7 +109,7 @@ private:
             const auto* graphic = dynamic_cast<const rt::UiGraphic*>(component);
             if (!graphic || !graphic->IsEnabled() || graphic->Alpha() * alpha < hides) continue;
             const auto* text = dynamic_cast<const rt::UiText*>(graphic);
-            all.push_back({graphic, text, cuts, scrolls, text ? LinesOf(*text) : std::vector<rt::Rect>()});
+            all.push_back({graphic, text, cuts, scrolls, text ? LinesOf(*text) : std::vector<Line>()});
         }
         scrolls |= object.Get<rt::ScrollView>() != nullptr;
         if (const auto* clip = object.Get<rt::UiClip>(); clip && clip->IsEnabled()) cuts.push_back(clip);
@@ -107,11 +133,11 @@ std::string FaultOf(const std::vector<Mark>& marks, size_t place) {
         return std::ranges::any_of(covers, [&](const Mark& cover) { return cover.IsPaperAt(pixel); });
     };
     const rt::TextStyle& style = mark.text->Style();
-    for (const rt::Rect& line : mark.lines) {
+    for (const Line& line : mark.lines) {
         // What lies beside the screen, outside its list or below another window is not there to be read.
-        const rt::Vec2 middle = line.Center();
+        const rt::Vec2 middle = line.ink.Center();
         if (!IsOnScreen(middle) || !mark.IsUncutAt(middle) || isCovered(middle, above)) continue;
-        const Corners corners = CornersOf(line, slack);
+        const Corners corners = CornersOf(line.ink, slack);
         const auto each = [&](const auto& holds) { return std::ranges::all_of(corners, holds); };
         if (mark.text->LaidOut().FontSize() < style.smallestSize - 0.5f)
             return rt::Format("is smaller than its least size, {0:F0} of {1:F0}",
@@ -119,7 +145,9 @@ std::string FaultOf(const std::vector<Mark>& marks, size_t place) {
         if (mark.scrolls) continue;
         if (!each(IsOnScreen)) return "leaves the screen";
         if (!each([&](rt::Vec2 pixel) { return mark.IsUncutAt(pixel); })) return "is cut";
-        if (!each([&](rt::Vec2 pixel) { return !isCovered(pixel, above); })) return "is partly covered";
+        for (const rt::Rect& letter : line.letters)
+            if (std::ranges::any_of(CornersOf(letter, 1), [&](rt::Vec2 at) { return isCovered(at, above); }))
+                return "is partly covered";
         for (size_t under = place; under-- > 0;) {
             const Mark& ground = marks[under];
             const bool isPattern = ground.cuts.size() > mark.cuts.size();   // a stripe of the lawn below it
@@ -129,18 +157,21 @@ std::string FaultOf(const std::vector<Mark>& marks, size_t place) {
             break;
         }
     }
+    for (size_t line = 1; line < mark.lines.size(); ++line)
+        if (Touch(mark.lines[line - 1], mark.lines[line])) return "has lines that touch";
     for (size_t other = place + 1; other < marks.size(); ++other)
-        for (const rt::Rect& line : mark.lines)
-            for (const rt::Rect& upper : marks[other].lines) {
-                const float left = std::max(line.x, upper.x), right = std::min(line.Right(), upper.Right()),
-                            low = std::max(line.y, upper.y), high = std::min(line.Top(), upper.Top());
-                const float touch = 0.2f * std::min(line.height, upper.height);   // Arabic signs reach far
-                if (right - left < slack || high - low < std::max(slack, touch)) continue;
+        for (const Line& line : mark.lines)
+            for (const Line& upper : marks[other].lines) {
+                if (!Touch(line, upper)) continue;
+                const float left = std::max(line.ink.x, upper.ink.x),
+                            right = std::min(line.ink.Right(), upper.ink.Right()),
+                            low = std::max(line.ink.y, upper.ink.y),
+                            high = std::min(line.ink.Top(), upper.ink.Top());
                 const rt::Vec2 middle{(left + right) / 2, (low + high) / 2};
                 if (mark.IsUncutAt(middle) && marks[other].IsUncutAt(middle) &&
                     !isCovered(middle, above.first(other - place - 1)) &&
                     !isCovered(middle, std::span(marks).subspan(other)))
-                    return "lies below '" + marks[other].text->Text() + "'";
+                    return "touches '" + marks[other].text->Text() + "'";
             }
     return "";
 }

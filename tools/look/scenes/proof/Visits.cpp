@@ -23,6 +23,9 @@
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/services/Script.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/Controls.h"
 #include "tools/common/wire/TestPlayer.h"
 #include "tools/common/wire/TestWire.h"
 #include "tools/look/scenes/Windows.h"
@@ -40,6 +43,9 @@ constexpr int matchOfLateWindows = 138;   // these too
 constexpr std::string_view seenElsewhere[] = {
     "Opening", "ScoreBoard1", "DebriefingNew",       "MatchRecorder", "HighlightBanner",
     "Fade",    "FAQArabic",   "PlayerInfoNewArabic", "PlayerInfo",    "ChooseSeasonClubSimpleArabic1"};
+
+/// Tabs are toggles that stand in one of these.
+constexpr std::string_view rowsOfTabs[] = {"Tabs", "Who", "Where"};
 
 /// How the names of those begin that open over a match: while it waits for a kick, after one that was lost,
 /// and when it is over.
@@ -86,6 +92,33 @@ void ComeHome(MapVisit& visit, int match = matchOfWindows) {
     visit.Wait(3);   // the packs come
 }
 
+/// The other tabs of what is shown, each under its own name.
+void SeeTabs(Album& album, MapVisit& visit, const std::string& name, const rt::Object& shown) {
+    const auto isTab = [](const rt::Toggle* toggle) {
+        const rt::Object& row = *toggle->Owner().Parent();
+        return toggle->IsInteractable() && row.Get<rt::ToggleGroup>() &&
+               std::ranges::count(rowsOfTabs, row.Name()) > 0;
+    };
+    std::vector<rt::Toggle*> tabs = shown.AllBelow<rt::Toggle>();
+    std::erase_if(tabs, [&](const rt::Toggle* toggle) { return !isTab(toggle) || toggle->IsOn(); });
+    for (rt::Toggle* tab : tabs) {
+        tab->SetOn(true);
+        visit.Wait(1);
+        album.Take(name + ", " + tab->Owner().Name());
+    }
+}
+
+/// The questions of a topic, then an answer.
+void SeeAnswers(Album& album, MapVisit& visit, const Common::WindowBase& help) {
+    const rt::Object& questions = *help.Owner().Find("Pages/Tab/Questions/Content");
+    for (const auto& [button, sight] :
+         {std::pair{"Topic1", "FAQ, questions"}, {"List1/Question101", "FAQ, answer"}}) {
+        questions.Find(button)->Get<rt::Button>()->Clicked.Raise();
+        visit.Wait(1);
+        album.Take(sight);
+    }
+}
+
 /// Each alone over what is there.
 void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector<std::string>& windows) {
     const int others = Windows().WindowCount();
@@ -97,7 +130,16 @@ void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector
             ShowWindow(window, wire);
             visit.Wait(window.find("Number") == std::string::npos ? 1
                                                                   : 3);   // its cards are turned one by one
-            album.Take(window.substr(window.rfind('/') + 1));
+            const std::string name = window.substr(window.rfind('/') + 1);
+            album.Take(name);
+            SeeTabs(album, visit, name, Windows().GetCurrentWindow()->Owner());
+            if (name == "FAQ") SeeAnswers(album, visit, *Windows().GetCurrentWindow());
+            if (HasList(name)) {
+                Windows().CloseWindow(Windows().GetCurrentWindow(), false);
+                ShowWindow(window, wire, true);
+                visit.Wait(1);
+                album.Take(name + ", empty");
+            }
         } catch (const rt::Error& error) {
             std::fprintf(stderr, "%s\n", error.what());
         }
@@ -151,6 +193,14 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     PZ::GameView::Current()->AutoCommentary("OneTouchShot_2", {}, nullptr, false);
     visit.Wait(0.5f);
     album.Take("Match, praise");
+    rt::ServiceScript::Ask("ads.banner.show", "");   // as a device with adverts would
+    visit.Wait(0.5f);
+    album.Take("Match, banner");
+    rt::ServiceScript::Ask("ads.banner.hide", "");
+    rt::ServiceScript::Ask("ads.rewarded.show", "");
+    visit.Wait(0.5f);
+    album.Take("Match, video");
+    visit.Wait(2);
     ShowInTurn(album, visit, wire, {"Pause"});
     ShowInTurn(album, visit, wire, those(windowsOfPlay));
 
@@ -187,6 +237,12 @@ void SeeAreas(Album& album) {
         MapVisit::Await([] { return !SceneHelper::IsLoading(); }, name);
         visit.Wait(3);
         album.Take(name);
+        std::vector<rt::Ref<const rt::Object>> shown;
+        for (const rt::Canvas* canvas : rt::Canvas::All())
+            if (canvas->Owner().IsActiveInScene() && !canvas->Owner().Parent())
+                shown.emplace_back(canvas->Owner());
+        for (const auto& screen : shown)
+            if (screen) SeeTabs(album, visit, name, *screen);
     };
     see("Locker room", [] { SceneHelper::SwitchToLockerRoom(); });
     see("Glory room", [] { SceneHelper::SwitchToGloryRoom(); });
@@ -231,6 +287,7 @@ void SeeOtherStyle(Album& album) {
         menu.SwitchTab(tab);
         visit.Wait(1.5f);
         album.Take(rt::Format("Menu, {0}", name));
+        SeeTabs(album, visit, rt::Format("Menu, {0}", name), menu.Owner());
     }
     Srv::JoinToGuild joining;
     joining.set_id(1);
