@@ -1,12 +1,14 @@
 #include "runtime/draw/Camera.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
+#include "runtime/draw/Quality.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/ScreenCovers.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -71,6 +73,29 @@ View Camera::Seen() const {
             far,
             {picture.width, picture.height},
             picture.x};
+}
+
+/// None without anything to draw into.
+static RenderTarget* ShownIn(const Camera& camera) {
+    if (camera.target) return camera.target.get();
+    Gpu* gpu = Gpu::Current();
+    return gpu && gpu->isWatched ? &gpu->Screen() : nullptr;
+}
+
+/// A part of the screen's pixels is enough for a picture of its own; nothing else can be enlarged.
+static TargetShape ShapeOf(const Camera& camera, const RenderTarget& shown) {
+    const bool isWhole = camera.target || camera.clear != Camera::Clear::Color;
+    const auto part = [share = isWhole ? 1 : Quality::Sharpness()](int pixels) {
+        return static_cast<int>(std::lround(static_cast<float>(pixels) * share));
+    };
+    return {part(shown.Width()), part(shown.Height())};
+}
+
+View Camera::DrawnView() const {
+    const RenderTarget* shown = ShownIn(*this);
+    if (!shown) return Seen();
+    const TargetShape shape = ShapeOf(*this, *shown);
+    return Seen().In({static_cast<float>(shape.width), static_cast<float>(shape.height)});
 }
 
 namespace {
@@ -181,17 +206,16 @@ private:
 
 void Camera::Render() {
     BeforeCull.RaiseGuarded(*this);
-    View view = Seen();
-    Gpu* gpu = Gpu::Current();
-    RenderTarget* shown = target ? target.get() : gpu && gpu->isWatched ? &gpu->Screen() : nullptr;
-    if (!gpu || !shown) {
+    const View view = DrawnView();
+    RenderTarget* shown = ShownIn(*this);
+    if (!Gpu::Current() || !shown) {
         Drawing.RaiseGuarded(*this, view);
         AfterRender.RaiseGuarded(*this);
         return;
     }
-    view = view.In({static_cast<float>(shown->Width()), static_cast<float>(shown->Height())});
-    std::optional<LentPicture> canvas;   // effects read the picture, so it cannot be the screen itself
-    if (!effects.empty()) canvas.emplace(TargetShape{shown->Width(), shown->Height()});
+    const TargetShape shape = ShapeOf(*this, *shown);
+    std::optional<LentPicture> canvas;   // what is read later cannot be the screen itself
+    if (!effects.empty() || shape.height != shown->Height()) canvas.emplace(shape);
     RenderTarget& picture = canvas ? **canvas : *shown;
     if (clear == Clear::Color) picture.Clear(background);
     if (clear == Clear::Depth) picture.ClearDepth();
@@ -199,7 +223,7 @@ void Camera::Render() {
         const RenderTarget::Use use(picture);
         SetSceneValues(view);
         std::optional<ScreenCovers::Hiding> hiding;
-        if (!target) hiding.emplace(picture);
+        if (!target) hiding.emplace(*shown);
         DrawRenderers(view);
         Drawing.RaiseGuarded(*this, view);
     }
@@ -208,14 +232,17 @@ void Camera::Render() {
 }
 
 void Camera::ApplyEffects(const RenderTarget& picture, const RenderTarget& shown) const {
+    const bool isEnlarged = picture.Height() != shown.Height();
     std::optional<LentPicture> between;   // they read one and fill the other
-    if (effects.size() > 1) between.emplace(picture.Shape());
+    if (effects.size() > (isEnlarged ? 0 : 1)) between.emplace(picture.Shape());
     const RenderTarget* from = &picture;
     for (const auto& effect : effects) {
-        const RenderTarget* to = effect == effects.back() ? &shown : from == &picture ? &**between : &picture;
+        const bool isLast = effect == effects.back() && !isEnlarged;
+        const RenderTarget* to = isLast ? &shown : from == &picture ? &**between : &picture;
         effect->Apply(*from, *to, *this);
         from = to;
     }
+    if (isEnlarged) from->CopyTo(shown);
 }
 
 }   // namespace rt

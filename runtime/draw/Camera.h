@@ -48,6 +48,8 @@ public:
     /// In the game's pixels. On the screen it also has those beside it (`rt::Screen`).
     Rect Picture() const;
     Vec2 PictureSize() const { return {Picture().width, Picture().height}; }
+    /// What it sees, in the real pixels that it draws (`Quality::Sharpness`).
+    View DrawnView() const;
 
     // Pixels from the bottom left, z = depth in metres, negative behind the camera.
     Vec3 WorldToPixels(Vec3 world) const { return Seen().ToPixels(world); }

@@ -11,6 +11,7 @@ struct State {
     int level = 5;
     Quality::Shadows ownShadows = Quality::Shadows::All;
     int textureLimit = 0;
+    float sharpness = 1;
 };
 Static<State> state;
 }   // namespace
@@ -27,6 +28,13 @@ Quality::Shadows Quality::OwnShadows() {
 }
 void Quality::SetOwnShadows(Shadows shadows) {
     state->ownShadows = shadows;
+}
+
+float Quality::Sharpness() {
+    return state->sharpness;
+}
+void Quality::SetSharpness(float share) {
+    state->sharpness = std::clamp(share, 0.25f, 1.0f);
 }
 
 int Quality::TextureLimit() {

@@ -14,6 +14,11 @@ public:
     static Shadows OwnShadows();
     static void SetOwnShadows(Shadows shadows);
 
+    /// Along each side: how many of the screen's pixels cameras draw. The picture is enlarged, the interface on
+    /// top of it is not.
+    static float Sharpness();
+    static void SetSharpness(float share);
+
     /// Mip levels left out of all textures that are loaded from now on.
     static int TextureLimit();
     static void SetTextureLimit(int levels);

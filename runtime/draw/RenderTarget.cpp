@@ -93,7 +93,9 @@ void RenderTarget::CopyTo(const RenderTarget& other) const {
     if (!IsCreated()) Create();
     const Use use(other);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const bool isSameSize = width == other.width && height == other.height;
+    glBlitFramebuffer(0, 0, width, height, 0, 0, other.width, other.height, GL_COLOR_BUFFER_BIT,
+                      isSameSize ? GL_NEAREST : GL_LINEAR);
     glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
 }
 

@@ -56,7 +56,7 @@ public:
     void DropDepth();
     /// After drawing, when the picture will be shown much smaller.
     void UpdateMips();
-    /// Without depth. Both must have the same size.
+    /// Without depth. One of another size shows it enlarged.
     void CopyTo(const RenderTarget& other) const;
     /// What it holds is no longer needed: drivers may skip storing it.
     void Discard();

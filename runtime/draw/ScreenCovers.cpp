@@ -56,7 +56,7 @@ bool ScreenCovers::Any() {
 }
 
 /// They are marked in the stencil.
-ScreenCovers::Hiding::Hiding(const RenderTarget& picture) {
+ScreenCovers::Hiding::Hiding(const RenderTarget& screen) {
     if (!Any()) return;
     static Program program("screen covers", R"(
         layout(location = 0) in vec3 position;
@@ -68,8 +68,8 @@ ScreenCovers::Hiding::Hiding(const RenderTarget& picture) {
     MeshData mesh;
     for (const Vec2 corner : covers->corners) {
         mesh.indexes.push_back(static_cast<uint32_t>(mesh.positions.size()));
-        mesh.positions.push_back({corner.x / static_cast<float>(picture.Width()) * 2 - 1,
-                                  corner.y / static_cast<float>(picture.Height()) * 2 - 1, 0});
+        mesh.positions.push_back({corner.x / static_cast<float>(screen.Width()) * 2 - 1,
+                                  corner.y / static_cast<float>(screen.Height()) * 2 - 1, 0});
     }
     ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
     glEnable(GL_STENCIL_TEST);

@@ -23,10 +23,10 @@ public:
     static void Clear();
     static bool Any();
 
-    /// While it lives, nothing is drawn behind them. The picture has the size of the screen and is in use.
+    /// While it lives, nothing is drawn behind them in the target in use, which shows all of this screen.
     class Hiding {
     public:
-        explicit Hiding(const RenderTarget& picture);
+        explicit Hiding(const RenderTarget& screen);
         ~Hiding();
         Hiding(const Hiding&) = delete;
     };

@@ -25,12 +25,6 @@ private:
     }
 };
 
-/// The view in the pixels that are really drawn.
-static rt::View DrawnView(const rt::Camera& camera) {
-    const rt::RenderTarget& shown = camera.target ? *camera.target : rt::Gpu::Current()->Screen();
-    return camera.Seen().In({static_cast<float>(shown.Width()), static_cast<float>(shown.Height())});
-}
-
 void PosterCamera::Describe(rt::Fields<PosterCamera>& saved) {
     saved("grain", &PosterCamera::grain);
     saved("smoothsAll", &PosterCamera::smoothsAll);
@@ -57,7 +51,7 @@ void PosterCamera::Prepare(rt::Camera& camera) {
     camera.effects.push_back(print);
     print->grain = grain;
 
-    const rt::View view = DrawnView(camera);
+    const rt::View view = camera.DrawnView();
     const rt::Frustum frustum(view);
     const float nearPixels = rt::Quality::OwnShadows() == rt::Quality::Shadows::None ? 600 : 260;
     for (OwnShadows* figure : OwnShadows::All())

@@ -27,16 +27,40 @@ struct DeviceQuality {
 };
 rt::Static<DeviceQuality> deviceQuality;
 
-/// Where the processor draws, the pixels that each core has to fill decide, whatever else the machine has.
-int MostOfSoftwareDriver() {
-    rt::Gpu* gpu = rt::Gpu::Current();
+/// Of `rt::Quality::Sharpness`. Enlarging costs a software driver a quarter of what the whole picture does, so
+/// smaller steps would save nothing.
+constexpr float sharpnesses[] = {1, 0.65f, 0.5f};
+
+/// The pixels of a match that each core has to fill, where the processor draws; else none.
+int PixelsOfSoftwareDriver() {
+    const rt::Gpu* gpu = rt::Gpu::Current();
     const auto isCalled = [gpu](const char* name) {
         return gpu->DriverName().find(name) != std::string::npos;
     };
-    if (!gpu || !(isCalled("llvmpipe") || isCalled("softpipe") || isCalled("SwiftShader"))) return 5;
-    const int pixels =
-        gpu->Screen().Width() * gpu->Screen().Height() / std::clamp(rt::Profile::Current().cores, 1, 8);
-    return pixels <= 140'000 ? 2 : pixels <= 220'000 ? 1 : 0;
+    if (!gpu || !(isCalled("llvmpipe") || isCalled("softpipe") || isCalled("SwiftShader"))) return 0;
+    const rt::Screen& screen = rt::Screen::Current();
+    return screen.world.width * screen.windowHeight / std::clamp(rt::Profile::Current().cores, 1, 8);
+}
+
+/// They decide, whatever else the machine has. Rather one level too much: it falls within seconds, while no
+/// software driver is ever quick enough to rise.
+int MostOfSoftwareDriver() {
+    const int pixels = PixelsOfSoftwareDriver();
+    return pixels == 0 ? 5 : pixels <= 300'000 ? 2 : pixels <= 400'000 ? 1 : 0;
+}
+
+/// Beyond these play would lose its speed before anything is measured.
+float FirstSharpness() {
+    const int pixels = PixelsOfSoftwareDriver();
+    return sharpnesses[pixels <= 900'000 ? 0 : pixels <= 1'600'000 ? 1 : 2];
+}
+
+/// False when there is none.
+bool TakeNextSharpness(bool isLess) {
+    const auto now = std::ranges::find(sharpnesses, rt::Quality::Sharpness());
+    if (now == (isLess ? std::end(sharpnesses) - 1 : std::begin(sharpnesses))) return false;
+    rt::Quality::SetSharpness(isLess ? now[1] : now[-1]);
+    return true;
 }
 
 /// Pictures a second. A display that shows no more than 50 never gets 55.
@@ -129,6 +153,7 @@ void AutoGraphicQuality::Start() {
     ConnectPanel();
     if (AutomaticQuality) {
         OnGraphicLevelChanged(EstimateQualityLevel(), true);
+        rt::Quality::SetSharpness(FirstSharpness());
         if (!LowGraphicDevice()) StartCoroutine(Adapt());
     }
     _frameTimer = Owner().GetOrAdd<MeasureFrameTime>();
@@ -166,7 +191,10 @@ void AutoGraphicQuality::ConfigGraphic() {
     int level = CurQualityIndex();
     if (_frameTimer->FPS < LeastFluent()) {
         highTrendCount = 0;
-        if (++lowTrendCount >= 3) lowTrendCount = 0, --level;
+        if (++lowTrendCount >= 3) {
+            lowTrendCount = 0;
+            if (level > 0 || !TakeNextSharpness(true)) --level;
+        }
     } else {
         lowTrendCount = 0;
         const double time = _frameTimer->GetRecentFrameTime();
@@ -174,7 +202,7 @@ void AutoGraphicQuality::ConfigGraphic() {
         if (highTrendCount >= upgradeThredhold) {
             highTrendCount = 0;
             upgradeThredhold = std::min(upgradeThredhold * 3 / 2, 30);
-            ++level;
+            if (!TakeNextSharpness(false)) ++level;
         }
     }
     level = std::clamp(level, 0, _maxQualityLevel);

@@ -40,6 +40,23 @@ TEST(GraphicsQuality, FallsAfterThreeSlowSamplesAndRisesWithTimeToSpare) {
     EXPECT_EQ(rt::Quality::Level(), 2);
 }
 
+TEST(GraphicsQuality, DrawsTheWorldSmallerBelowTheLowestLevel) {
+    CareerGame game;
+    rt::Profile::Current().memoryMB = 1024;
+    game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>();
+    game->Step(40);
+    EXPECT_EQ(rt::Quality::Level(), 0);
+    EXPECT_EQ(rt::Quality::Sharpness(), 1);
+    game->Step(8 * 40, 1.0 / 40);
+    const float less = rt::Quality::Sharpness();
+    EXPECT_LT(less, 1);
+    game->Step(20 * 40, 1.0 / 40);
+    EXPECT_LT(rt::Quality::Sharpness(), less);
+    game->Wait(30);   // pictures take no time here
+    EXPECT_EQ(rt::Quality::Sharpness(), 1);
+    EXPECT_GT(rt::Quality::Level(), 0);
+}
+
 TEST(GraphicsQuality, StaysWhereTheDisplayShowsNoMorePictures) {
     const struct {
         int display, pictures;   // a second

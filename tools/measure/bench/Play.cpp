@@ -37,7 +37,8 @@ namespace {
 
 /// A league match with eleven a side, played by the robot's swipes, level after level.
 struct LeagueMatch : OwnGame {
-    LeagueMatch() : OwnGame(DirectMatch{.scene = 12}) {
+    explicit LeagueMatch(int width = 1080, int height = 1920)
+        : OwnGame(DirectMatch{.scene = 12}, width, height) {
         rt::LockStep::SetOn(true);
         rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());
         while (!PZ::Match::GetMatch() || PZ::Match::GetMatch()->FrameCount == 0) Step();
@@ -260,13 +261,15 @@ double TextureMegabytes() {
     return bits / 8 / (1 << 20);
 }
 
-/// A match with its interface in the default window, at the quality that this machine starts with. Targets:
+/// A match with its interface in a window of that size, at the quality that this machine starts with. Targets:
 /// a frame below 18 ms on the clock, where the quality would step down; textures below 200 MB.
 void MatchInItsWindow(benchmark::State& run) {
-    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    const auto width = static_cast<int>(run.range(0)), height = static_cast<int>(run.range(1));
+    const auto gpu = rt::Gpu::Offscreen(width, height);
     if (!gpu) return run.SkipWithError("no OpenGL ES driver");
-    LeagueMatch game;
+    LeagueMatch game(width, height);
     run.counters["quality"] = rt::Quality::Level();
+    run.counters["sharpness"] = rt::Quality::Sharpness();
     run.counters["texture_MB_at_start"] = TextureMegabytes();
     while (!robot::Footballer::IsAsked()) game.Step();
     for (auto _ : run) {
@@ -281,7 +284,10 @@ BENCHMARK(MatchInItsWindow)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime()
-    ->Iterations(120);
+    ->Iterations(120)
+    ->Args({547, 972})
+    ->Args({1280, 800})
+    ->Args({1920, 1080});
 
 /// Target: the heap does not grow once the pools have their size.
 void MatchMemoryOver50Levels(benchmark::State& run) {
