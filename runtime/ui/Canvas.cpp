@@ -136,6 +136,7 @@ void Canvas::Describe(Fields<Canvas>& saved) {
     saved("reference", &Canvas::reference);
     saved("match", &Canvas::match);
     saved("wideMatch", &Canvas::wideMatch);
+    saved("beside", &Canvas::beside);
 }
 
 Vec2 Canvas::ScreenSize() {
@@ -167,10 +168,12 @@ void Canvas::Created() {
 
 void Canvas::Enabled() {
     canvases->push_back(this);
+    if (beside != Beside::Nothing) widened.emplace();
 }
 
 void Canvas::Disabled() {
     std::erase(*canvases, this);
+    widened.reset();
 }
 
 void Canvas::FitScreen() {
@@ -179,7 +182,8 @@ void Canvas::FitScreen() {
     scale = ScaleFor(screen, reference, IsWide() ? wideMatch : match);
     UiBox& box = UiBox::Of(Owner());
     box.SetAnchors({0, 0}, {0, 0});
-    box.SetSizeDelta(screen / scale);
+    const float more = beside == Beside::All ? 2 * Screen::Current().Beside() : 0;
+    box.SetSizeDelta(Vec2{screen.x + more, screen.y} / scale);
     if (box.AnchoredPosition() != screen / 2) box.SetAnchoredPosition(screen / 2);
     if (Place().LocalScale() != Vec3{scale, scale, scale}) Place().SetLocalScale({scale, scale, scale});
 }
@@ -189,7 +193,9 @@ void Canvas::Paint(Batch& batch, const ScreenPlace& screen, Part part) const {
         return Painter(batch, Place().WorldToLocal(), scale, screen, part).Paint(Owner());
     const float zoom = screen.zoom;
     const Matrix toPixels{{{zoom, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, 1, 0}, {screen.left, 0, 0, 1}}};
-    Painter(batch, toPixels, scale * zoom, screen, part).Paint(Owner());
+    ScreenPlace own = screen;
+    if (beside == Beside::All) own.whole = own.width;   // nothing ends where the screen does
+    Painter(batch, toPixels, scale * zoom, own, part).Paint(Owner());
 }
 
 void Canvas::FitView(const View& view) {

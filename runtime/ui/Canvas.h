@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "runtime/core/Delegate.h"
+#include "runtime/device/Screen.h"
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiGraphic.h"
 
@@ -28,6 +30,10 @@ public:
     /// The same for tablets and wide windows, width / height from 0.625 on. One value for all pages: they
     /// keep their width from one to the next. What is one picture from top to bottom takes 1.
     float wideMatch = 0.6f;
+    /// A window wider than the screen shows more of it. `Inks`: what is plain from edge to edge of the screen
+    /// goes on (`ScreenPlace`). `All`: the canvas itself does, and what hangs on its sides moves out with them.
+    enum class Beside { Nothing, Inks, All };
+    Beside beside = Beside::Nothing;
 
     /// Pixels per canvas unit.
     float Scale() const { return scale; }
@@ -59,6 +65,7 @@ private:
     void Disabled() override;
 
     float scale = 1;
+    std::optional<Screen::Widened> widened;
 };
 
 /// Makes everything below it fade, silent or open to touches together.

@@ -119,6 +119,27 @@ float ScreenPlace::Carried(float x) const {
     return (x - left) * whole / width;
 }
 
+/// In copies of which every other one is mirrored, so that no seam shows.
+static void GoOnBeside(UiMesh& mesh, const ScreenPlace& screen) {
+    const auto [first, last] = std::ranges::minmax(
+        mesh.vertices, {}, [](const BatchVertex& corner) { return corner.position.x; });
+    const float left = first.position.x, right = last.position.x, width = right - left;
+    const size_t corners = mesh.vertices.size(), indexes = mesh.indexes.size();
+    const auto add = [&](int place) {
+        const auto start = static_cast<uint32_t>(mesh.vertices.size());
+        for (size_t corner = 0; corner < corners; ++corner) {
+            BatchVertex copy = mesh.vertices[corner];
+            if (place % 2 != 0) copy.position.x = left + right - copy.position.x;
+            copy.position.x += width * static_cast<float>(place);
+            mesh.vertices.push_back(copy);
+        }
+        for (size_t index = 0; index < indexes; ++index) mesh.indexes.push_back(start + mesh.indexes[index]);
+    };
+    if (screen.whole <= screen.width || width < 1) return;
+    for (int place = 1; left - width * static_cast<float>(place - 1) > 0; ++place) add(-place);
+    for (int place = 1; right + width * static_cast<float>(place - 1) < screen.whole; ++place) add(place);
+}
+
 void UiGraphic::Paint(UiPaint& paint) {
     const rt::Color together = paint.tint * tint;
     if (color.a * together.a <= 0) return;
@@ -148,6 +169,7 @@ void UiGraphic::PaintWhole(UiPaint& paint) {
             for (BatchVertex& vertex : mesh.vertices)
                 vertex.position.x = paint.screen.Carried(vertex.position.x);
     }
+    if (GoesOn() && !mesh.vertices.empty()) GoOnBeside(mesh, paint.screen);
     paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes, isGrey ? Blend::Grey : Blend::Normal);
 }
 

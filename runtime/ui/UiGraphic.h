@@ -86,6 +86,8 @@ protected:
     /// Fills the mesh; the base draws it with `Picture`.
     virtual void FillMesh(UiMesh& mesh, float pixelsPerUnit) = 0;
     virtual const Texture* Picture() const { return nullptr; }
+    /// Whether its picture is repeated beside the screen.
+    virtual bool GoesOn() const { return false; }
     /// For graphics that are no mesh.
     virtual void PaintWhole(UiPaint& paint);
 

@@ -16,6 +16,7 @@ void UiImage::Describe(Fields<UiImage>& saved) {
     saved("keepsAspect", &UiImage::keepsAspect);
     saved("fill", &UiImage::fill);
     saved("fillAmount", &UiImage::fillAmount);
+    saved("goesOn", &UiImage::goesOn);
 }
 
 void UiImage::SetNativeSize() {

@@ -24,12 +24,14 @@ public:
     bool keepsAspect = false;                          // simple and filled ones
     FillDirection fill = FillDirection::LeftToRight;   // turns begin at the top
     float fillAmount = 1;
+    bool goesOn = false;   // beside the screen, mirrored at its sides: a crowd has no end
 
     bool IsHit(Vec2 local) const override;
 
 protected:
     void FillMesh(UiMesh& mesh, float pixelsPerUnit) override;
     const Texture* Picture() const override { return sprite ? sprite->Picture().get() : nullptr; }
+    bool GoesOn() const override { return goesOn; }
 
 private:
     LayoutSize PreferredSize(int axis) const override;

@@ -102,6 +102,7 @@ void UI_PitchMarkings::Describe(rt::Fields<UI_PitchMarkings>& saved) {
     saved.Inherit<rt::UiGraphic>();
     saved("grassColor", &UI_PitchMarkings::grassColor);
     saved("bandColor", &UI_PitchMarkings::bandColor);
+    saved("hasLines", &UI_PitchMarkings::hasLines);
     saved("band", &UI_PitchMarkings::band);
     saved("circle", &UI_PitchMarkings::circle);
     saved("penaltyBox", &UI_PitchMarkings::penaltyBox);
@@ -115,7 +116,8 @@ void UI_PitchMarkings::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
     const rt::Rect area = Box().Area();
     mesh.Quad(area, {0, 0, 1, 1}, hardCourt.value_or(grassColor));
     const float rise = area.width / 2 * slope;
-    for (float y = area.y - 2 * band; !hardCourt && band > 0 && y < area.Top() + rise; y += 2 * band) {
+    const float below = std::ceil(rise / band / 2 + 1) * 2 * band;
+    for (float y = area.y - below; !hardCourt && band > 0 && y < area.Top() + rise; y += 2 * band) {
         const rt::Vec2 corners[] = {{area.x - 2, y - rise},
                                     {area.Right() + 2, y + rise},
                                     {area.Right() + 2, y + rise + band},
@@ -123,6 +125,7 @@ void UI_PitchMarkings::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
         mesh.Polygon(corners, bandColor, feather);
     }
 
+    if (!hasLines) return;
     const auto leaning = [&](rt::Vec2 at) { return area.Center() + at + rt::Vec2{at.y, at.x} * slope; };
     const auto line = [&](rt::Vec2 from, rt::Vec2 to) {
         const rt::Vec2 over = (to - from) * (chalk / 2 / Length(to - from));   // closes the corners

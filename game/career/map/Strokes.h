@@ -38,6 +38,7 @@ public:
 
     std::optional<rt::Color> hardCourt;   // in the place of the grass
     rt::Color grassColor, bandColor;
+    bool hasLines = true;
 
 protected:
     void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;

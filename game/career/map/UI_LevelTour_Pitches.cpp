@@ -236,7 +236,7 @@ void UI_LevelTour::OnRefresh(rt::Vec2) {
         if (!isShown) continue;
         if (pitch->SeasonId != season) {
             rt::UiBox::Of(pitch->Owner()).SetAnchoredPosition({0, bottom});
-            pitch->RefreshSeason(season);
+            pitch->RefreshSeason(season, season == seasonId);
             if (season == std::ssize(tourPitchList)) roadEnd->DrawRoad(pitch->wayOut);
         }
         pitch->UpdateVisibility();
@@ -288,7 +288,8 @@ void UI_LevelTour::PlayTourPitchEffects() {
 
 /// Out and back in turns, over the first shown pitch that has one.
 void UI_LevelTour::FlyDrone() {
-    constexpr float flightTime = 6.15f, reach = 1000;
+    constexpr float speed = 1000 / 6.15f * 2;
+    const float reach = std::max(1000.f, content->Size().x / 2 + 280), flightTime = 2 * reach / speed;
     if (flight.isActive) {
         flight.secondsToStart -= rt::Clock::DeltaTime();
         const float share = -flight.secondsToStart / flightTime;

@@ -73,6 +73,7 @@ void UI_TourPitch::Props::Describe(rt::Fields<Props>& saved) {
 void UI_TourPitch::Describe(rt::Fields<UI_TourPitch>& saved) {
     saved("Pitch", &UI_TourPitch::Pitch);
     saved("markings", &UI_TourPitch::markings);
+    saved("lawnAbove", &UI_TourPitch::lawnAbove);
     saved("linesFinished", &UI_TourPitch::linesFinished);
     saved("lines", &UI_TourPitch::lines);
     saved("seasonText", &UI_TourPitch::seasonText);
@@ -223,15 +224,18 @@ void UI_TourPitch::PrintInClubInks() {
     const Ink ink = UI_ClubSide::InkOf(*club);
     markings->grassColor = Lerp(inks::Pitch.color, ink.color, share);
     markings->bandColor = Lerp(inks::Pitch.shade, ink.shade, share);
+    lawnAbove->grassColor = markings->grassColor;
+    lawnAbove->bandColor = markings->bandColor;
     const rt::Color second = TeamAvatarHelper::GetTeamFlagColor(club->AvatarId).second;
     for (const auto& part : clubInks) part->SetColor(ink.color);
     for (const auto& part : otherInks) part->SetColor(second == ink.color ? inks::Chalk.color : second);
 }
 
-void UI_TourPitch::RefreshSeason(int seasonId) {
+void UI_TourPitch::RefreshSeason(int seasonId, bool isLast) {
     SeasonId = seasonId;
     seasonText->SetParam({seasonId});
     PrintInClubInks();
+    ui::Show(lawnAbove, isLast);
     const std::vector<const PZ::GameData::Scene*> scenes = PZ::GameData::GetScenesBySeason(seasonId);
     while (points.size() > scenes.size()) {   // a route with more points than a season has matches
         points.back()->Owner().DestroyNow();
@@ -310,7 +314,12 @@ void UI_TourPitch::Enabled() {
     rt::Random chance(static_cast<uint64_t>(Owner().Id()));
     while (origin && clouds.size() < 3)
         RandCloud(clouds.emplace_back(CloudInstance{rt::UiBox::Of(origin->Copy(Owner())), 0}),
-                  chance.Float(-621, 621));
+                  chance.Float(-Edge(), Edge()));
+}
+
+/// Of the window, from the pitch's middle.
+float UI_TourPitch::Edge() const {
+    return std::max(621.f, rt::UiBox::Of(Owner()).Size().x / 2);
 }
 
 /// With chance of its own: how long the map was shown must not change a match.
@@ -325,7 +334,7 @@ void UI_TourPitch::Update() {
         const rt::Vec2 place =
             cloud.obj->AnchoredPosition() + rt::Vec2{cloud.speed * rt::Clock::DeltaTime(), 0};
         cloud.obj->SetAnchoredPosition(place);
-        if (place.x >= cloud.obj->Size().x / 2 + 621) RandCloud(cloud, -1300);
+        if (place.x >= cloud.obj->Size().x / 2 + Edge()) RandCloud(cloud, -679 - Edge());
     }
 }
 

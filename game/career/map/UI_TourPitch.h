@@ -50,7 +50,7 @@ public:
     void InitSundries(const PZLevel::TourPitchData& data, const Props& props);
     void InitUAV(const PZLevel::TourPitchData& data);
 
-    void RefreshSeason(int seasonId);
+    void RefreshSeason(int seasonId, bool isLast);
     void RefreshSuit(bool animate);
     /// A trophy that is seen won for the first time is noted in the save, and drops.
     void RefreshTrophy();
@@ -98,10 +98,12 @@ private:
         rt::Ref<rt::UiBox> obj;
         float speed = 0;
     };
+    float Edge() const;
     void RandCloud(CloudInstance& cloud, float x) const;
 
     rt::Ref<LightImage> Pitch;   // the lawn's sprite is its grain
     rt::Ref<UI_PitchMarkings> markings;
+    rt::Ref<UI_PitchMarkings> lawnAbove;   // below the slanting paper of a season that is not open yet
     rt::Ref<UI_Route> linesFinished, lines;
     rt::Ref<StringID> seasonText;
     rt::Ref<rt::UiBox> sundriesLayer, pointLayer;

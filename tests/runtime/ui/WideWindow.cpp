@@ -64,3 +64,25 @@ TEST(WideWindow, ShowsTheWorldAndWhatCoversItFromEdgeToEdge) {
         EXPECT_FLOAT_EQ(camera.PictureSize().x, film ? 1080 : 2880);
     }
 }
+
+/// Its plates end where they do, and its buttons hang on the window's sides.
+TEST(WideWindow, IsFilledByACanvasThatReachesBeside) {
+    const auto gpu = rt::Gpu::Offscreen(800, 400);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    UiWorld game;
+    rt::Screen::SetWindow(800, 400);
+    auto& canvas = *game.Root().Get<rt::Canvas>();
+    canvas.beside = rt::Canvas::Beside::All;
+    canvas.SetEnabled(false);
+    canvas.SetEnabled(true);
+    Taps& button = game.Make<Taps>("Button", {0, 0, 100, 100});
+    rt::UiBox& box = *button.Get<rt::UiBox>();
+    box.SetAnchors({0, 0.5f}, {0, 0.5f});
+    box.SetAnchoredPosition({50, 0});
+    button.Get<rt::UiImage>()->SetColor({0, 0, 1});
+    game.Step(2);
+    EXPECT_EQ(gpu->WholeWindow().Read()->Pixel(3, 200).b, 255);
+    EXPECT_LT(gpu->WholeWindow().Read()->Pixel(250, 200).b, 255);
+    game.Tap({-rt::Screen::Current().Beside() + 20, 720});
+    EXPECT_EQ(button.count, 1);
+}

@@ -217,8 +217,12 @@ void DeclarePictures(Build& build) {
         });
     for (const auto& [path, picture] : plan.at("pictures").items())
         build.Add(path, picture.dump(), [path = path, picture = picture](Job& job) {
-            const std::string source = picture.at("source");
-            WriteScreenPicture(job, path, DrawSvg(ReadSvg(job, source), picture.value("scale", 1.f)));
+            std::string svg = ReadSvg(job, picture.at("source"));
+            if (picture.contains("view")) {   // another part of the drawing
+                const size_t from = svg.find("viewBox=\"") + 9;
+                svg.replace(from, svg.find('"', from) - from, picture.at("view").get<std::string>());
+            }
+            WriteScreenPicture(job, path, DrawSvg(svg, picture.value("scale", 1.f)));
         });
 }
 
