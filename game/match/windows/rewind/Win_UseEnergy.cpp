@@ -265,9 +265,11 @@ void Win_UseEnergy::ShowLesson() {
     lesson->SetActive(true);
     rt::Object& sheet = *lesson->Parent();
     rt::UiBox::Of(sheet).SetHeight(rt::UiBox::Of(sheet).Size().y + room);
-    for (const char* below : {"Line", "AtStake"})
-        if (rt::Object* part = sheet.Find(below)) {
-            rt::UiBox& box = rt::UiBox::Of(*part);
+    // Whatever a template has below it, all of which hangs from the upper edge.
+    const float height = rt::UiBox::Of(*lesson).AnchoredPosition().y;
+    for (rt::Object* part : sheet.Children()) {
+        rt::UiBox& box = rt::UiBox::Of(*part);
+        if (part != lesson && box.AnchoredPosition().y < height)
             box.SetAnchoredPosition(box.AnchoredPosition() - rt::Vec2{0, room});
-        }
+    }
 }
