@@ -205,7 +205,8 @@ rt::Routine LevelTimelineLoader::StartPlayPart() {
 }
 
 void LevelTimelineLoader::ScheduleEnd() {
-    const float length = director->Duration() / (HasTwoParts() ? 2 : 1) - director->initialTime;
+    const float length =
+        HasTwoParts() ? director->Duration() / 2 : director->Duration() - director->initialTime;
     rt::Log::Info("load timeline stop on:{0:F2}", length);
     unloadRoutine.Stop();
     unloadRoutine = MonoHelper::StartCoroutine(EndAfter(length));
