@@ -26,7 +26,6 @@ void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
     saved("playBtn", &Self::playBtn);
     saved("videoPlayBtn", &Self::videoPlayBtn);
     saved("restartBtn", &Self::restartBtn);
-    saved("gloryBtn", &Self::gloryBtn);
     saved("bagBtn", &Self::bagBtn);
     saved("subTitle", &Self::subTitle);
     saved("rule", &Self::rule);
@@ -59,8 +58,7 @@ void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
     bagBtn->Clicked.Add(this, [this] { detail->SetActive(!detail->IsActive()); });
     playBtn->Clicked.Add(this, &Win_MatchInfoInstance::StartMatch);
     videoPlayBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { StartMatch(); }});
-    gloryBtn->Clicked.Add(this, &Win_MatchInfoInstance::Restart);
-    restartBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { Restart(); }});
+    restartBtn->Clicked.Add(this, &Win_MatchInfoInstance::Restart);
     RefreshRemain();
     CollectBonus();
 }
@@ -149,10 +147,9 @@ void Win_MatchInfoInstance::OnUpdate(float deltaTime) {
 
 void Win_MatchInfoInstance::RefreshRemain() {
     const bool isComplete = ChampionRoad::NextMatch(seasonId) > std::ssize(infos);
-    const bool isForGlory = ChampionRoad::IsCollected(seasonId);   // its bag is won: that costs no video
-    const int cooldown = isForGlory ? -1 : ChampionRoad::Cooldown();
-    ui::Show(restartBtn, isComplete && !isForGlory);
-    ui::Show(gloryBtn, isComplete && isForGlory);
+    // His bag is won: another run is for the glory alone, and waits for nothing.
+    const int cooldown = ChampionRoad::IsCollected(seasonId) ? -1 : ChampionRoad::Cooldown();
+    ui::Show(restartBtn, isComplete);
     ui::Show(playBtn, !isComplete && cooldown < 0);
     ui::Show(videoPlayBtn, !isComplete && cooldown >= 0);
     if (cooldown >= 0) timeText->SetParam({PZ::Utils::FormatRemainSeconds(cooldown, true, false)});

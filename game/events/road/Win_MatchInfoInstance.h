@@ -26,7 +26,7 @@ private:
     void CollectBonus();
     void CollectBadge(int id);
 
-    rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn, gloryBtn, bagBtn;
+    rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn, bagBtn;
     rt::Ref<StringID> subTitle, rule, timeText;
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::UiBox> sliderContent, rowTemplate;

@@ -84,7 +84,7 @@ TEST_F(Road, ACooldownCountsDownAndAVideoEndsIt) {
     EXPECT_TRUE(PZ::GameDataEffective::Now().MyClub->IsWomens());
 }
 
-TEST_F(Road, AVideoStartsAFinishedChapterAgain) {
+TEST_F(Road, AFinishedChapterStartsAgainForNothing) {
     EasySave::SetInt("champion_road_progress1", 4);
     EasySave::SetInt("instance_goals1", 5);
     for (const char* list : {"champion_road_finish", "champion_road_collected"})
