@@ -16,6 +16,7 @@ struct Court {
     static constexpr float goalHalfWidth = 3.73f;
     static constexpr float halfGoalHalfWidth = goalHalfWidth / 2;
     static constexpr float starRadius = 0.5f;
+    static constexpr float manHeight = 1.8f;   // as pictures are judged; players may be taller
     static constexpr float penaltyAreaHalfW = 20.15f;
     static constexpr float penaltyAreaX = 38.5f;   // of its front line
     static constexpr float smallPenaltyAreaHalfW = 9.16f;

@@ -10,6 +10,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/Weather.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/Stadium.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
@@ -20,11 +21,10 @@
 namespace {
 
 using PZ::GameData::Club;
+using PZ::GameData::Stadium;
 using ColorSet = std::array<rt::Color, 4>;
 
 constexpr std::string_view trainingGround = "city_training";
-constexpr std::array<std::string_view, 7> AllStadiums = {
-    "s1", "s2", "s3", "playground", "s1_new", trainingGround, "worldcup_2026"};
 constexpr std::array<std::string_view, 4> PvPStadiums = {"s2", "s3", "s1_new", "worldcup_2026"};
 constexpr std::array<std::string_view, 3> StadiumNames = {"s2", "s3", "s3_rain"};
 constexpr std::array PvPClimateGrass = {1, 3, 4};
@@ -68,10 +68,6 @@ static_assert(std::size(weathers) == PZ::GameData::weatherCount, "its number sta
 bool Snows(const Day& day) {
     return day.climate >= 1 && day.climate <= std::ssize(weathers) &&
            weathers[day.climate - 1].fall == ClimateController::Climate::Snow;
-}
-
-bool IsAmong(std::string_view name, const auto& names) {
-    return std::ranges::find(names, name) != std::end(names);
 }
 
 auto DrawOne(const auto& list) {
@@ -137,7 +133,7 @@ void MoveToClub(const PZ::GameDataEffective& match, std::string& stadium, Day& d
     const Club* club = scene.IsHome ? match.GetMyClub() : match.OppoClub;
     if (!club || !PZ::ABTest::StadiumRuleNew() || match.InPvP) return;
     if (stadium == trainingGround && scene.StadiumType != trainingGround) return;
-    if (!IsAmong(club->ActuallyHomeStadium(), AllStadiums) && !IsAmong(scene.StadiumType, AllStadiums))
+    if (!Stadium::Named(club->ActuallyHomeStadium()).isClubs && !Stadium::Named(scene.StadiumType).isClubs)
         return;
     if (!match.DailyChallenge && !match.Minigame) stadium = club->ActuallyHomeStadium();
     if (!scene.StadiumType.empty()) stadium = scene.StadiumType;
@@ -152,11 +148,10 @@ void SetWeather(std::string_view stadium, Day day, bool isDuel) {
 
     auto [light, fall, grass] = weathers[day.climate - 1];
     if (grass != 0) day.grass = grass;
-    if (IsAmong(stadium, PZ::GameData::TrainingStadiums)) {
-        light = stadium == "christmas"      ? StadiumStatus::Night
-                : stadium == "newyear_2026" ? StadiumStatus::Cloudy
-                                            : StadiumStatus::Day;
-        if (stadium == "beach") fall = ClimateController::Climate::Rain;
+    if (std::ranges::count(PZ::GameData::TrainingStadiums, stadium) > 0) {
+        const Stadium& ground = Stadium::Named(stadium);
+        light = weathers[ground.weather - 1].light;
+        if (ground.isRainy) fall = ClimateController::Climate::Rain;
         day.grass = 2;
     }
     StadiumStatus::SetTargetStatus(light);

@@ -55,6 +55,31 @@ TEST_F(Career, LooksLikeFootballToACritic) {
     }
 }
 
+/// Each of them hangs on one constant or two.
+TEST_F(Career, KeepersTacklesAndPassesAreAsGoodAsTheyShouldBe) {
+    constexpr int tries = 100;
+    const struct {
+        const char* what;
+        int percent, least, most;
+    } figures[] = {
+        {"goals at a fair keeper's chest", GoalsAgainst(0.5f, {0, 1.2f}, tries), 0, 18},
+        {"half-way to the post", GoalsAgainst(0.5f, {1.9f, 1.2f}, tries), 25, 50},
+        {"in the low corner", GoalsAgainst(0.5f, {3.2f, 0.4f}, tries), 53, 80},
+        {"in the low corner of a good one", GoalsAgainst(0.8f, {3.2f, 0.4f}, tries), 28, 55},
+        {"penalties saved by the right dive", PenaltiesSaved(0, tries), 85, 100},
+        {"by one 30 degrees beside", PenaltiesSaved(30, tries), 45, 75},
+        {"by one to the other side", PenaltiesSaved(180, tries), 0, 5},
+        {"tackles won among equals", TacklesWon(0.6f, 0.6f, tries), 35, 60},
+        {"by the better man", TacklesWon(0.9f, 0.6f, tries), 52, 80},
+        {"passes past an opponent in the way", PassesThatArrive(0.5f, tries), 35, 70},
+        {"past one 1.6 m beside it", PassesThatArrive(1.6f, tries), 92, 100},
+    };
+    for (const auto& [what, percent, least, most] : figures) {
+        EXPECT_GE(percent, least) << what;
+        EXPECT_LE(percent, most) << what;
+    }
+}
+
 TEST_F(Career, RewardsWhoLooksAndPasses) {
     const double plain = CareerWins(Habit::Plain, 1);
     EXPECT_NEAR(plain, 57, 12);

@@ -123,7 +123,8 @@ bool Footballer::BringIntoPicture(rt::Vec3 aim) {
                rt::PointerEvents::HitsAt(ball).empty();
     };
     if (!seesBall()) {
-        hand.Wait(1);   // the curtain may be falling over a match that starts over
+        // The curtain may be falling over a match that starts over, or a video's sheet goes.
+        for (int second = 0; second < 3 && IsAsked() && !seesBall(); ++second) hand.Wait(1);
         if (IsAsked() && !seesBall()) throw rt::Error("the ball is where no swipe can begin");
         return false;
     }

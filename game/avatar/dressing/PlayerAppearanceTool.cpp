@@ -12,7 +12,7 @@
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/loading/ResourcesManager.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
@@ -342,8 +342,7 @@ void PlayerAppearanceTool::ApplyAllInfo(rt::Object* head, rt::Object& player, co
     const bool isMeshBeard = PlayerRenderers::HasMeshBeards(beard);
     if (isMeshBeard) look.FaceTexturePaths.resize(1);
     if (!withGlove) look.GlovePath.clear();
-    const bool useLeg =
-        SceneSetting::currentStadiumName() == "beach" && inMatch && !Mentions(kit.Coat.ClothPath, "referee");
+    const bool useLeg = CurrentStadium().isBarefoot && inMatch && !Mentions(kit.Coat.ClothPath, "referee");
     if (useLeg) look.ShoePath = std::string(TeamAvatarHelper::shoeFolder) + "bengdai_mask.tga";
     const Picture texture = GetUniformSkinTex(&kit, &look, !inMatch, load, useMatchCompression);
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "runtime/core/Statics.h"
@@ -42,7 +42,7 @@ const CastPlaneShadow::ShadowInfo& CastPlaneShadow::GetShadowInfoFromStadium() {
     static const ShadowInfo cloudy{0.4f, {{0, 0.99996f, 0.00918f, 0}}, {}, 2, 0.1f};
     constexpr int nightStatus = 2, cloudyStatus = 3;
     const int status = StadiumStatus::TargetStatus(), light = PZ::ABTest::PlayerLightModified();
-    if (SceneSetting::currentStadiumName() == "christmas" || status == cloudyStatus) return cloudy;
+    if (CurrentStadium().isFloodlit || status == cloudyStatus) return cloudy;
     if (status != nightStatus) return day;
     return light == 1 || light == 3 ? cloudy : night;
 }

@@ -13,7 +13,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
@@ -174,7 +174,7 @@ std::shared_ptr<rt::Template> HeroAvatarConfig::GetCompetitionBall(bool /*noDefa
         ending = "_americacup";
     else if (isCup("OlympicGames"))
         ending = "_olympic";
-    if (SceneSetting::currentStadiumName() == "worldcup_2026" || match.InPvP) ending = "_worldcup2026";
+    if (CurrentStadium().isWorldCups || match.InPvP) ending = "_worldcup2026";
     return LoadBall(ending);
 }
 

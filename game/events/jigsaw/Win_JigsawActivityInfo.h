@@ -3,6 +3,7 @@
 #include "game/foundation/windows/WindowBase.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/tween/Tween.h"
+#include "runtime/ui/Controls.h"
 
 /// The rules of the jigsaw: they pop in one after another.
 class Win_JigsawActivityInfo : public Common::WindowBase {

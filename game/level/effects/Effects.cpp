@@ -4,7 +4,7 @@
 
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/loading/ResourcesManager.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/effects/EffectFollowTarget.h"
 #include "game/level/effects/EffectTackle.h"
 #include "game/stadium/ground/ClimateController.h"
@@ -22,7 +22,7 @@ constexpr const char* effectNames[] = {
 };
 
 bool IsOnBeach() {
-    return SceneSetting::currentStadiumName().find("beach") != std::string::npos;
+    return CurrentStadium().isSand;
 }
 
 EffectID ImpactEffect(bool bounce) {

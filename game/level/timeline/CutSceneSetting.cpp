@@ -4,6 +4,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/SkipTimeline.h"
@@ -19,10 +20,8 @@ int DrawWalkInTake() {
         const int drawn = random.Int(1, 7);
         return drawn < 5 ? drawn : 3;
     }
-    const int lowest = SceneSetting::currentStadiumName() == "brazil_street"   ? 3
-                       : PZ::GameData::IsTrial(PZ::CurrentMode().MatchSceneId) ? 2
-                                                                               : 1;
-    return random.Int(lowest, 5);
+    const int ofTrial = PZ::GameData::IsTrial(PZ::CurrentMode().MatchSceneId) ? 2 : 1;
+    return random.Int(std::max(CurrentStadium().firstTake, ofTrial), 5);
 }
 
 }   // namespace

@@ -10,6 +10,7 @@
 #include "game/foundation/Layers.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/RunningMatch.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/CameraLookatTag.h"
@@ -229,9 +230,8 @@ void TimelineAutoBind::PrepareForCloseUps(bool keepsHeroHeight) {
         for (const rt::Ref<rt::Renderer>& part : PlayerAppearanceTool::GetPlayerRenders(player).AllRenders)
             if (part && IsSeenInCutscenes(*part)) part->Owner().SetLayer(cutsceneLayer);
     }
-    const std::string& stadium = SceneSetting::currentStadiumName();
-    if (const rt::Scene* ground =
-            stadium == "s2" || stadium == "s3" || stadium == "s3_rain" ? rt::Scenes::Find(stadium) : nullptr)
+    const rt::Scene* ground = rt::Scenes::Find(SceneSetting::currentStadiumName());
+    if (ground && CurrentStadium().tifo != PZ::GameData::Stadium::Tifo::None)
         tifo = ground->FindRoot("tifo_halloween");
     if (tifo) tifo->SetLayer(cutsceneLayer);
 }

@@ -9,7 +9,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/BuffManager.h"
@@ -155,8 +155,7 @@ void GameView::OnGoalTouched() {
 
 void GameView::OnOffside() {
     SoundEffect::Instance().Play(SoundID::sfx_whistle_fault);
-    if (GameData::IsFormalMatch(CurrentMode().MatchSceneId) &&
-        SceneSetting::currentStadiumName() != "halloween")
+    if (GameData::IsFormalMatch(CurrentMode().MatchSceneId) && !CurrentStadium().isSpooky)
         SoundEffect::Instance().Play(SoundID::Play_02_bigfault);
 }
 

@@ -6,7 +6,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
@@ -168,8 +168,7 @@ void GameView::CloseLoadingWindows() {
 void GameView::ActiveMatchBGM() {
     SoundEffect& sound = SoundEffect::Instance();
     const auto& context = GameDataEffective::Now();
-    if (SceneSetting::currentStadiumName().starts_with("christmas"))
-        return sound.Play(SoundID::ChristmasBg, {.loop = true, .isBg = true});
+    if (CurrentStadium().isFestive) return sound.Play(SoundID::ChristmasBg, {.loop = true, .isBg = true});
     if (GameData::IsTrainingStaduim(context.MatchSceneId))
         return sound.Play(SoundID::NoviceBg, {.loop = true, .isBg = true});
     if (!sound.IsEnvironmentPlaying())

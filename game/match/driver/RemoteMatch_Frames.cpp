@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "game/engine/FrameBall.h"
 #include "game/engine/VurireMatchAI.h"
-#include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/cameras/CineCameraGroup.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -162,8 +162,7 @@ EngineFrame RemoteMatch::NewestFrame() const {
 }
 
 rt::Vec3 RemoteMatch::BallOf(const EngineFrame& frame) {
-    const auto& place = *frame->BallPosRotation();
-    return Common::Extentions::ToSceneVector({place[0], place[1], place[2]});
+    return ::BallIn(frame);
 }
 
 rt::Vec3 RemoteMatch::BallIn(float seconds) const {

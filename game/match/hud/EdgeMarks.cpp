@@ -50,7 +50,8 @@ float FreeHeight(const rt::Camera& camera, const rt::Object& mark, rt::Vec2 want
     const Match& match = *Match::GetMatch();
     for (int number = -Match::officialCount; const auto* man = match.GetMan(number); ++number) {
         const rt::Vec3 feet = camera.WorldToPixels(man->Place().Position()),
-                       head = camera.WorldToPixels(man->Place().Position() + rt::Vec3{0, 1.8f, 0});
+                       head =
+                           camera.WorldToPixels(man->Place().Position() + rt::Vec3{0, Court::manHeight, 0});
         if (man->Owner().IsActive() && feet.z > 0 && std::abs(feet.x - wanted.x) < beside)
             taken.push_back({feet.y - above, head.y + above});
     }

@@ -2,6 +2,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/engine/FrameBall.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
@@ -34,7 +35,7 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     constexpr float calmTurn = 100;          // degrees/s
     PitchcraftCamera& camera = PlayCamera();
     const int decision = static_cast<int>(request.sequenceid());
-    if (frame) ballPosFrame = PlaceInFrame(*frame->BallPosRotation(), 0);
+    if (frame) ballPosFrame = BallIn(frame);
     const rt::Vec3 ball = ballPosFrame.value_or(_match->GetBallPos());
     const bool wasFramed = std::exchange(framedDecision, decision) == decision;
     if (wasFramed && !frame) return ball;
@@ -75,7 +76,7 @@ void BallDestInput::FrameForNewWindow() {
 }
 
 void BallDestInput::Foresee(const EngineMessages::PzInput& request, const EngineFrame& frame) {
-    const rt::Vec3 ball = PlaceInFrame(*frame->BallPosRotation(), 0);
+    const rt::Vec3 ball = BallIn(frame);
     if (PlayCamera().StartView(ball, request.angle())) return;   // the level's own shows play, too
     if (_match->tools->WillOpenGoal(ball)) return;               // then it will be another decision
     PlayCamera().Expect(ViewOf(request, ball, MenOf(frame)), static_cast<int>(request.framecount()));

@@ -7,7 +7,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/Court.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/buffs/BuffManager.h"
@@ -50,12 +50,17 @@ struct SectorColors {
     rt::Color lines, arc;
 };
 
-/// White is lost on sand, pale stone and ice.
-SectorColors ColorsOnGround(const std::string& stadium) {
+SectorColors ColorsOnGround() {
+    using enum PZ::GameData::Stadium::Ink;
     constexpr rt::Color red = inks::Flare.color, black = inks::Night.color;
-    if (stadium.find("beach") != stadium.npos) return {red, red};
-    if (stadium == "brazil_street" || stadium == "iceberg") return {black, black};
-    return {inks::Chalk.color, inks::Sun.color};
+    switch (CurrentStadium().marks) {
+        case Red:
+            return {red, red};
+        case Black:
+            return {black, black};
+        default:
+            return {inks::Chalk.color, inks::Sun.color};
+    }
 }
 
 void CountDayOfChallenge() {
@@ -197,7 +202,7 @@ void BallDestInput::ShowGuides(bool shown) {
 
 /// Who has kicked it doesn't hide it either, until it comes out from behind him.
 void BallDestInput::ShowKickedBall() const {
-    constexpr float gone = 1, tall = 1.8f, beside = 0.3f;   // m
+    constexpr float gone = 1, tall = Court::manHeight, beside = 0.3f;   // m
     auto* look = _match->BallLook();
     const auto* kicker = Kicker();
     if (isHeroTime || !look || !look->IsOverMen() || !kicker) return;
@@ -220,8 +225,7 @@ void BallDestInput::InkSector() {
     const BuffManager& buffs = BuffManager::Instance();
     const bool isWidened = Item().widens > 0 || buffs.SightAngle() != buffs.DefaultSightAngle;
     constexpr rt::Color green = inks::Mint.color;
-    const auto [lines, arc] =
-        isWidened ? SectorColors{green, green} : ColorsOnGround(SceneSetting::currentStadiumName());
+    const auto [lines, arc] = isWidened ? SectorColors{green, green} : ColorsOnGround();
     for (const auto& edge : _slideRange) {
         LineOf(edge).SetColor(lines);
         LineOf(edge).SetBoldness(isWidened ? 1.5f : 1);

@@ -33,7 +33,7 @@ constexpr float lawn = 5, sky = 2;                   // beyond their share
 constexpr float lowHorizon = 40;                     // times the square of how low: the rest is empty
 
 constexpr float usualLens = 50;
-constexpr float manHeight = 1.8f, manHalfWidth = 0.25f, withElbows = 0.4f;
+constexpr float manHeight = Court::manHeight, manHalfWidth = 0.25f, withElbows = 0.4f;
 
 // Halves of a width that stay free to the sides: one aims at a place, but between the posts
 constexpr float besidePlace = 0.2f, besidePost = 0.12f;
@@ -160,7 +160,7 @@ public:
                                                     : 1000.f;
             return std::min(alongX, alongZ);
         };
-        boards = {wayTo(Court::pitchHalfW + 4, Court::pitchHalfH + 3), 0, 0};
+        boards = {wayTo(Court::Boards.x, Court::Boards.z), 0, 0};
         roof = {wayTo(Court::pitchHalfW + 15, Court::pitchHalfH + 14), 13, 0};
     }
 

@@ -362,8 +362,8 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
     const float ahead = std::hypot(toGoal.x, softens);
     const float yaw = Yaw::Of(rt::Vec3{ahead - toBox * std::abs(toGoal.z) * softens / ahead, 0, toGoal.z});
     // Behind the boards nothing is to be seen.
-    constexpr float boardsX = Court::pitchHalfW + 4, boardsZ = Court::pitchHalfH + 3;
-    const rt::Vec3 ground{rt::Clamp(ball.x, -boardsX, boardsX), 0, rt::Clamp(ball.z, -boardsZ, boardsZ)};
+    const rt::Vec3 ground{rt::Clamp(ball.x, -Court::Boards.x, Court::Boards.x), 0,
+                          rt::Clamp(ball.z, -Court::Boards.z, Court::Boards.z)};
     return {.ball = ground,
             .yaw = LevelStartAngle >= 0 ? LevelStartAngle : yaw,
             .distance = std::max(InWide(Shape(), nearer) * lengthPos2Lookat + forPace * Dot(way, way),

@@ -2,17 +2,13 @@
 
 #include <algorithm>
 
+#include "game/engine/FrameBall.h"
 #include "game/foundation/Extentions.h"
 #include "game/level/Court.h"
 #include "game/match/replay/Footage.h"
 #include "game/protocol/frame_generated.h"
 
 namespace {
-
-rt::Vec3 BallIn(const EngineFrame& frame) {
-    const auto& ball = *frame->BallPosRotation();
-    return Common::Extentions::ToSceneVector({ball[0], ball[1], ball[2]});
-}
 
 /// As much of its way back from post or bar as shows that it was turned there.
 int EndOfRebound(std::span<const EngineFrame> frames, std::span<const ReplayManager::Touch> touches,

@@ -1,7 +1,6 @@
 #include "game/match/replay/MissView.h"
 
 #include <limits>
-#include <numbers>
 
 #include "game/level/Court.h"
 #include "game/match/replay/Sight.h"
@@ -9,7 +8,6 @@
 
 namespace {
 
-constexpr float degree = std::numbers::pi_v<float> / 180;
 constexpr float most = std::numeric_limits<float>::max();
 
 // Shares of the picture's height that are large enough; more is worth nothing, and he may be too large
@@ -18,7 +16,7 @@ constexpr float largeTaker = 0.17f, largeMan = 0.16f, hugeMan = 0.22f;
 constexpr float farKick = 25, lastWay = 8;   // m; of a far one its end may have to do
 
 /// All that a picture must hold.
-class Held {
+class Framed {
 public:
     void Add(rt::Vec3 point) { points.push_back(point); }
     void AddWhole(const Figure& man) {
@@ -118,7 +116,7 @@ public:
 
 private:
     void Try(std::span<const rt::Vec3> way, bool holdsMan, bool holdsMate) {
-        Held held;
+        Framed held;
         if (holdsMan) motif.isConceded ? held.AddWhole(motif.man) : held.AddBust(motif.man);
         for (const Figure& taker : motif.takers) held.AddWhole(taker);
         if (holdsMate) held.Add(*motif.mate);

@@ -4,6 +4,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/model/PlayerLODController.h"
+#include "game/engine/FrameBall.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -80,7 +81,7 @@ void RetryEffectManager::AddGhost(rt::Object& player, std::vector<rt::Vec3> path
 void RetryEffectManager::StartCloseUp(std::span<const EngineFrame> frames, PZ::Match& match) {
     PZ::PitchcraftCamera* camera = PZ::PitchcraftCamera::Instance();
     if (!camera) return;
-    const rt::Vec3 ball = PointOf(*frames.back()->BallPosRotation(), 0);
+    const rt::Vec3 ball = BallIn(frames.back());
     const auto away = [&](int player) {
         return rt::Length(PointOf(*frames.back()->PlayerPos(), player) - ball);
     };

@@ -12,7 +12,6 @@ namespace {
 
 using Kind = ReplayShot::Kind;
 
-constexpr float degree = std::numbers::pi_v<float> / 180;
 constexpr float lowest = 0.10f, highest = 0.86f;   // of what a picture holds, as shares of its height
 constexpr float narrowest = 0.07f;                 // and from its sides
 constexpr size_t shortestPass = 42;                // pictures; a shorter one flashes by

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "game/match/replay/Footage.h"
+
+inline constexpr float degree = std::numbers::pi_v<float> / 180;
 
 /// Where a planned picture looks.
 struct Aim {

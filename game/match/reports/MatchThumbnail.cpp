@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/engine/FrameBall.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/controller/MatchLevels.h"
@@ -73,10 +74,10 @@ void MatchThumbnail::UpdateFrame(const EngineFrame& frame) {
     const double now = rt::Clock::RealTime();
     if (now < _lastTime + _frameinterval) return;
     _lastTime = std::clamp(_lastTime + _frameinterval, now - _frameinterval, now);
-    const auto& ball = *frame->BallPosRotation();
-    _framebuf[0] = Float2Byte(ball[0], CourtHalfLength);
-    _framebuf[1] = Float2Byte(ball[1], CourtHalfWidth);
-    _framebuf[2] = Float2Byte(ball[2], MaxBallHeight);
+    const rt::Vec3 ball = BallIn(frame);
+    _framebuf[0] = Float2Byte(ball.x, CourtHalfLength);
+    _framebuf[1] = Float2Byte(ball.z, CourtHalfWidth);
+    _framebuf[2] = Float2Byte(ball.y, MaxBallHeight);
     UpdatePlayerTransform(frame, 3);
     EventLog::LogReplay(std::span(_framebuf).first(static_cast<size_t>(framebufLength)));
 }

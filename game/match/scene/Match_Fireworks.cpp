@@ -6,7 +6,7 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
@@ -126,7 +126,7 @@ void Match::InitFireworks(const std::vector<Color>& stadiumColors) {
     const bool isPlain = ABTest::GoalFireworksMode() == 0;
     const rt::Object* launchers = fireworks->Find("yanhua");
     auto* renderer = launchers ? launchers->Get<rt::Renderer>() : nullptr;
-    if (isPlain && renderer && SceneSetting::currentStadiumName() != "worldcup_2026") {
+    if (isPlain && renderer && !CurrentStadium().isWorldCups) {
         const auto [first, second] =
             stadiumColors.size() >= 3
                 ? std::pair(stadiumColors[1], stadiumColors[2])

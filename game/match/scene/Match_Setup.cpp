@@ -12,7 +12,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -94,7 +94,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     else
         ReadCameraAndLegends(*data.Cine());
     StadiumSetup::Describe(*matchConfig);
-    isOnSand = SceneSetting::currentStadiumName().find("beach") != std::string::npos;
+    isOnSand = CurrentStadium().isSand;
 
     MatchDress dress(*this, MatchDress::Kind::Level);
     hair->Begin(bReplay);

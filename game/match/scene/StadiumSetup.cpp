@@ -1,9 +1,8 @@
 #include "game/match/scene/StadiumSetup.h"
 
-#include <array>
-
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -17,12 +16,6 @@ namespace PZ::StadiumSetup {
 
 namespace {
 
-std::array<float, 8> MeasuresOf(const std::string& stadium) {
-    if (stadium == "s2") return {1, 1, 65.5f, 37.7f, 44.25f, 58.95f, 12, 1.88f};
-    if (stadium.starts_with("s3")) return {1, 1, 68.98f, 42.67f, 46.6f, 65, 14.1f, 1.4f};
-    return {0, 1, 62.3f, 42.25f, 42.25f, 62.3f, 47.24f, 2.5f};
-}
-
 bool NameHas(const rt::Object& object, std::string_view part) {
     return object.Name().find(part) != std::string::npos;
 }
@@ -30,8 +23,8 @@ bool NameHas(const rt::Object& object, std::string_view part) {
 /// The boards that advertisers fill.
 void SwitchPlacements(rt::Object& root) {
     const int plan = ABTest::AdStadiumPlan();
-    const bool isTrainingGround = SceneSetting::currentStadiumName() == "stadium_training";
-    if (plan < 0 || plan > 3 || (plan != 3 && isTrainingGround) || ABTest::CelebrationChangeBillboards() >= 1)
+    const bool isBare = !CurrentStadium().hasAdverts;
+    if (plan < 0 || plan > 3 || (plan != 3 && isBare) || ABTest::CelebrationChangeBillboards() >= 1)
         return root.SetActive(false);
     for (rt::Object* board : root.Children())
         if (NameHas(*board, "AD_board_LED")) board->SetActive(plan >= 2);
@@ -46,13 +39,12 @@ std::vector<rt::Object*> Roots() {
 }
 
 void Describe(EngineMessages::MatchConfig& config) {
-    const auto measures = MeasuresOf(SceneSetting::currentStadiumName());
+    const auto& measures = CurrentStadium().measures;
     config.mutable_stadiuminfo()->Assign(measures.begin(), measures.end());
 }
 
 std::vector<rt::Ref<AdBoardEffect>> SwitchBoards() {
     if (ABTest::AdStadiumPlan() >= 1) StadiumAdsSwitch::Instance().EnableStadiumAds();
-    const std::string& stadium = SceneSetting::currentStadiumName();
     std::vector<rt::Ref<AdBoardEffect>> effects;
     for (rt::Object* root : Roots()) {
         if (root->Name() == "AD") SwitchPlacements(*root);
@@ -60,8 +52,8 @@ std::vector<rt::Ref<AdBoardEffect>> SwitchBoards() {
             for (AdBoardEffect* effect : root->AllBelow<AdBoardEffect>()) effects.emplace_back(effect);
             if (ABTest::CelebrationChangeBillboards() < 0) root->SetActive(false);
         }
-        if (stadium == "s1" && root->Name() == "field_snow_s1") root->SetActive(false);
-        if (stadium == "city_training" && NameHas(*root, "net"))
+        if (root->Name() == "field_snow_s1") root->SetActive(false);
+        if (CurrentStadium().hasFineNets && NameHas(*root, "net"))
             root->SetActive(rt::Profile::Current().memoryMB > 4096);
     }
     return effects;
@@ -74,7 +66,7 @@ void ChooseShadow(Common::PlayerBoneHolder& man) {
     const int lightPlan = ABTest::PlayerLightModified();
     const bool isFloodlit =
         (StadiumStatus::TargetStatus() == StadiumStatus::Night && (lightPlan == 1 || lightPlan == 3)) ||
-        SceneSetting::currentStadiumName() == "christmas";
+        CurrentStadium().isFloodlit;
     man.shadowNight->SetActive(isFloodlit);
     if (rt::Object* byDay = man.Owner().Find("shadow"); byDay && isFloodlit) byDay->SetActive(false);
 }

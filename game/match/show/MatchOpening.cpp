@@ -13,7 +13,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/timeline/CutSceneSetting.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
@@ -54,12 +54,10 @@ bool WalkInIs(std::initializer_list<std::string_view> names) {
     return std::ranges::count(names, CutsceneProps::SceneNameOf(walkIn->admissionPath)) > 0;
 }
 
-bool StadiumIs(std::initializer_list<std::string_view> names) {
-    return std::ranges::count(names, SceneSetting::currentStadiumName()) > 0;
-}
-
 bool FansGreetHero(const GameData::Scene& scene) {
-    if (!StadiumIs({"s2", "s3"}) || !ABTest::HeroTifo() || scene.SeasonId < 2) return false;
+    if (CurrentStadium().tifo != GameData::Stadium::Tifo::ForHero || !ABTest::HeroTifo() ||
+        scene.SeasonId < 2)
+        return false;
     return scene.IsFirstHomeMatch ||
            (scene.IsHome && Common::Util::RandomGet(CurrentMode().MatchSceneId, 100) < 20);
 }
@@ -95,7 +93,7 @@ bool TakeTurnToChooseSide() {
 
 void StartMatchSounds() {
     GameView::ActiveMatchBGM();
-    GameView::ActiveMatchSoundEffect(!StadiumIs({"halloween"}));
+    GameView::ActiveMatchSoundEffect(!CurrentStadium().isSpooky);
 }
 
 }   // namespace
@@ -129,7 +127,7 @@ std::string MatchOpening::GetAdmissionTimeLine() {
         if (isFirstStep) return Cutscenes::GetCupEnterFieldOpenSceneTimeline();
         if (WalkInIs({"cup_enter_field_open_scene"})) return Cutscenes::GetCupEnterFieldWalkTimeline();
     } else if (isOfNations) {
-        const bool hasRoomForTifo = scene.IsHome && !StadiumIs({"brazil_street", "s1_new"});
+        const bool hasRoomForTifo = scene.IsHome && CurrentStadium().hasRoomForTifo;
         if (isFirstStep)
             return hasRoomForTifo ? Cutscenes::GetNationalTimeline()
                                   : Cutscenes::GetNationalShowFlagTimeline();

@@ -1,5 +1,11 @@
 #pragma once
 
+#include <cstddef>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
 // For the sources of the save's views only: most of their members are one field with the same rule.
 
 /// `Name()` and `SetName(value)` on one field of `Data()`.

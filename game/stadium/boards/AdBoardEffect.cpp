@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/level/SceneSetting.h"
+#include "game/level/CurrentStadium.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/AdPlacement.h"
@@ -24,14 +24,13 @@ rt::Static<AllBoards> allBoards;
 constexpr int PlacementPlan = 3, SlideShow = 2;
 
 bool HasOneSheet() {
-    const std::string& stadium = SceneSetting::currentStadiumName();
-    return stadium == "worldcup_2026" || stadium.find("beach") != std::string::npos;
+    constexpr int plan = 4;
+    return CurrentStadium().boardPlan == plan;
 }
 
 int ChooseBoardPlan() {
     using PZ::ABTest;
-    if (HasOneSheet()) return 4;
-    if (SceneSetting::currentStadiumName() == "cyberpunk_city") return 1;
+    if (const int plan = CurrentStadium().boardPlan; plan > 0) return plan;
     const bool promotes = GameProgress::Progress() >= ABTest::LevelRedirect() &&
                           !rt::Settings::Has("promote_click") &&
                           rt::Settings::GetInt("promote_show", ABTest::LevelRedirectConfig1()) > 0;

@@ -1,9 +1,10 @@
 #include "game/stadium/ground/ChangeFieldStyle.h"
 
-#include <map>
+#include <algorithm>
 #include <string>
 
-#include "game/level/SceneSetting.h"
+#include "game/gamedata/match/MatchKind.h"
+#include "game/level/CurrentStadium.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/StadiumPicture.h"
 #include "game/stadium/ground/StadiumStatus.h"
@@ -24,30 +25,22 @@ static std::string TuftsPath(int grassIndex, const std::string& ownDetail) {
 }
 
 void ChangeFieldStyle::Apply() {
-    static const std::map<std::string, std::string> details = {{"stadium_training", "grass_detail.tga"},
-                                                               {"s2", "grass_detail.tga"},
-                                                               {"s3", "grass_detail2.png"},
-                                                               {"s1", "grass_height_map.png"},
-                                                               {"s1_new", "grass_detail2.png"},
-                                                               {"worldcup_2026", "grass_detail2.png"}};
-    std::string name = SceneSetting::currentStadiumName();
-    if (name == "playground" || name == "city_training") name = "stadium_training";
-    const auto detail = details.find(name);
+    const PZ::GameData::Stadium& stadium = CurrentStadium();
+    const bool isTraining = std::ranges::count(PZ::GameData::TrainingStadiums, stadium.name) > 0;
     auto* renderer = Get<rt::MeshRenderer>();
     const int wanted = StadiumStatus::GrassIndex();
-    if (detail == details.end() || !renderer || grassIndex == wanted) return;
+    if (stadium.tufts.empty() || !renderer || grassIndex == wanted) return;
     grassIndex = wanted;
 
-    const bool isTraining = name == "stadium_training";
     const auto pattern = StadiumPicture(PatternPath(wanted));
-    const auto tufts = StadiumPicture(TuftsPath(wanted, detail->second));
+    const auto tufts = StadiumPicture(TuftsPath(wanted, std::string(stadium.tufts)));
     const float repeats = wanted < 1 ? 1 : 6;
     for (int place = 0; place < std::ssize(renderer->materials); ++place) {
         rt::Material& material = renderer->OwnMaterial(place);
         material.values.SetTexture("_MainTex", pattern);
         material.values.SetTiling("_MainTex", {repeats, repeats});
         material.values.SetTexture("_Detail", tufts);
-        if (place == 2 && (name == "s1" || isTraining) && PZ::ABTest::FieldDirt())
+        if (place == 2 && (stadium.name == "s1" || isTraining) && PZ::ABTest::FieldDirt())
             material.values.SetTexture("_Dirt", StadiumPicture("Assets/Models/stadium2/field_dirt.png"));
         if (isTraining) StadiumStatus::ApplyGrass(material, 2);
     }

@@ -3,6 +3,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/CurrentStadium.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/level_generated.h"
@@ -49,7 +50,8 @@ const PZLevel::Stadium* MatchDay::Dressing(std::string_view stadium) {
 
 const PZLevel::Stadium* MatchDay::ClothDressing() {
     const std::string& stadium = SceneSetting::currentStadiumName();
-    return Dressing(stadium == "newyear_2026" ? "s3" : stadium);
+    const std::string_view other = CurrentStadium().dressedAs;
+    return Dressing(other.empty() ? stadium : other);
 }
 
 bool& MatchDay::HasLoserLeft() {

@@ -52,6 +52,15 @@ int HuntTime(bool dribbles, uint32_t seed) {
 
 }   // namespace
 
+int TacklesWon(float tackler, float owner, int number) {
+    int won = 0, tackles = 0;
+    for (int seed = 1; seed <= number; ++seed) {
+        const int result = Tackle(tackler, owner, seed);
+        if (result >= 0) ++tackles, won += result;
+    }
+    return 100 * won / std::max(tackles, 1);
+}
+
 void PrintDuels(int number) {
     std::printf("\nDuels\n");
     const struct {
@@ -63,15 +72,9 @@ void PrintDuels(int number) {
         {"tackler 0.3 better", 0.9f, 0.6f, "+10 to +25"},
         {"tackler 0.3 worse", 0.3f, 0.6f, ""},
     };
-    for (const auto& duel : duels) {
-        int won = 0, tackles = 0;
-        for (int seed = 1; seed <= number; ++seed) {
-            const int result = Tackle(duel.tackler, duel.owner, seed);
-            if (result >= 0) ++tackles, won += result;
-        }
-        std::printf("%-24s %5.1f %% of %d tackles won   %s\n", duel.what, 100.0 * won / std::max(tackles, 1),
-                    tackles, duel.target);
-    }
+    for (const auto& duel : duels)
+        std::printf("%-24s %3d %% of the tackles won   %s\n", duel.what,
+                    TacklesWon(duel.tackler, duel.owner, number), duel.target);
     std::vector<int> times;
     for (int seed = 1; seed <= number; ++seed) times.push_back(HuntTime(true, seed));
     std::sort(times.begin(), times.end());

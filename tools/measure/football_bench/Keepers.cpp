@@ -50,6 +50,10 @@ int Goals(const Shot& shot, float keeper, int shots) {
 
 }   // namespace
 
+int GoalsAgainst(float keeper, Vec2 spot, int shots) {
+    return Goals({{35, 0}, spot, 21}, keeper, shots);
+}
+
 void PrintKeepers(int shots) {
     const struct {
         const char* name;
@@ -67,8 +71,7 @@ void PrintKeepers(int shots) {
     for (const auto& aim : aims) {
         std::printf("%-24s", aim.name);
         for (int column = 0; column < 3; ++column)
-            std::printf("%8d (%3d)", Goals({{35, 0}, aim.aim, 21}, 0.2f + 0.3f * column, shots),
-                        aim.wanted[column]);
+            std::printf("%8d (%3d)", GoalsAgainst(0.2f + 0.3f * column, aim.aim, shots), aim.wanted[column]);
         std::printf("\n");
     }
     std::printf("\nInside the far post, 1 m high, keeper 0.6:");

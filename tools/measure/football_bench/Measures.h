@@ -14,6 +14,15 @@ void PrintPenalties(int number);
 void PrintBalance(int number);
 void PrintSpeed(int number);
 
+// What these tables hold, in percent: a test watches the figures that a single constant turns.
+
+/// Goals of shots from 20 m at that spot of the goal (across, up), without an error.
+int GoalsAgainst(float keeper, football::Vec2 spot, int shots);
+int PenaltiesSaved(float offDegrees, int number);
+int TacklesWon(float tackler, float owner, int number);
+/// Along the ground over 20 m, with an opponent so far beside the middle of the way.
+int PassesThatArrive(float opponentAside, int number);
+
 /// The same for the levels of the career, each played `rounds` times.
 void PrintPlayers(int rounds);
 void PrintSkilful(int rounds);

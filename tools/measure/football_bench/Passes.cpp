@@ -71,13 +71,21 @@ Outcome Pass(const Trial& trial, uint32_t seed) {
     return outcome;
 }
 
-void PrintArrivals(const char* what, Trial trial, int number, const char* target) {
+int Arrivals(const Trial& trial, int number) {
     int arrived = 0;
     for (int seed = 1; seed <= number; ++seed) arrived += Pass(trial, seed).arrived;
-    std::printf("%-52s %5.1f %%   %s\n", what, 100.0 * arrived / number, target);
+    return 100 * arrived / number;
+}
+
+void PrintArrivals(const char* what, const Trial& trial, int number, const char* target) {
+    std::printf("%-52s %3d %%   %s\n", what, Arrivals(trial, number), target);
 }
 
 }   // namespace
+
+int PassesThatArrive(float opponentAside, int number) {
+    return Arrivals({20, 0.6f, opponentAside}, number);
+}
 
 void PrintPasses(int number) {
     std::printf("\nPasses\n");

@@ -33,22 +33,26 @@ bool Scores(Setup setup, Vec2 spot, uint32_t seed) {
 
 }   // namespace
 
+int PenaltiesSaved(float offDegrees, int number) {
+    int saved = 0;
+    for (int seed = 1; seed <= number; ++seed) {
+        // to both sides, high and low; the error turns downwards, away from what a tap would send
+        const float side = seed % 2 ? 1 : -1;
+        const Vec2 shot{side * 2.6f, 1.8f * std::sin(seed * 2.4f)};
+        saved += Saves(-side * offDegrees, shot, seed);
+    }
+    return 100 * saved / number;
+}
+
 void PrintPenalties(int number) {
     std::printf("\nPenalties saved, by the error of the swipe\n");
     const struct {
         float degrees;
         const char* target;
     } rows[] = {{0, ">= 85"}, {14, ">= 85"}, {30, "50-70"}, {45, ""}, {65, "<= 5"}, {180, "<= 5"}};
-    for (const auto& row : rows) {
-        int saved = 0;
-        for (int seed = 1; seed <= number; ++seed) {
-            // to both sides, high and low; the error turns downwards, away from what a tap would send
-            const float side = seed % 2 ? 1 : -1;
-            const Vec2 shot{side * 2.6f, 1.8f * std::sin(seed * 2.4f)};
-            saved += Saves(-side * row.degrees, shot, seed);
-        }
-        std::printf("%4.0f degrees: %5.1f %%   %s\n", row.degrees, 100.0 * saved / number, row.target);
-    }
+    for (const auto& row : rows)
+        std::printf("%4.0f degrees: %3d %%   %s\n", row.degrees, PenaltiesSaved(row.degrees, number),
+                    row.target);
 
     std::printf("\nPenalties scored, %%, by the metres aimed beside the middle, and up\n          ");
     constexpr float aside[] = {0, 0.5f, 1, 2, 3};

@@ -112,7 +112,7 @@ Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::u
 // ---- What the picture shows ----
 
 /// Above the sheet with the offer.
-bool IsInPicture(rt::Vec3 place, const rt::Object& sheet) {
+bool IsAboveSheet(rt::Vec3 place, const rt::Object& sheet) {
     const rt::View view = PZ::PitchcraftCamera::Instance()->ControlCamera->Seen();
     const rt::Vec3 share = view.ToViewport(place);
     if (share.z < 0 || share.x < 0 || share.x > 1 || share.y > 1) return false;
@@ -223,7 +223,7 @@ SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
     const rt::Camera& camera = *PZ::PitchcraftCamera::Instance()->ControlCamera;
     const rt::View view = camera.Seen().In(camera.PictureSize());
     const rt::Object& sheet = *picture.Owner().FindBelow("Paper");
-    const auto shows = [&](rt::Vec3 place) { return IsInPicture(place, sheet); };
+    const auto shows = [&](rt::Vec3 place) { return IsAboveSheet(place, sheet); };
     const auto showsMan = [&](const Figure& man) { return shows(rt::Lerp(man.hips, man.skull, 0.5f)); };
     const auto manOf = [&](int number) { return Figure::Of(*match.GetPlayerById(number)); };
     const std::vector<rt::Vec2> drawn = DrawnLine(picture, view.size);

@@ -42,7 +42,7 @@ SeenGoal Goal() {
 
 float HeightOfMan(rt::Vec3 place) {
     const rt::Vec3 feet = Common::Extentions::ToXZVector(place);
-    return Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0}).y - Eye().WorldToViewport(feet).y;
+    return Eye().WorldToViewport(feet + rt::Vec3{0, Court::manHeight, 0}).y - Eye().WorldToViewport(feet).y;
 }
 
 float ShareOfLawn() {
@@ -55,7 +55,7 @@ float ShareOfLawn() {
         const rt::Ray ray = view.ViewportRay(share);
         if (ray.direction.y >= 0) continue;
         const rt::Vec3 place = ray.At(-ray.origin.y / ray.direction.y);
-        lawn += std::abs(place.x) < Court::pitchHalfW + 4 && std::abs(place.z) < Court::pitchHalfH + 3;
+        lawn += std::abs(place.x) < Court::Boards.x && std::abs(place.z) < Court::Boards.z;
     }
     return static_cast<float>(lawn) / (across * down);
 }

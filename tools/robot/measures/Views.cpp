@@ -133,7 +133,7 @@ float ShareHidden(const Common::PlayerBoneHolder& man,
 /// His head is in the picture, and his feet lie below it.
 bool IsStray(const Common::PlayerBoneHolder& man) {
     const rt::Vec3 feet = Common::Extentions::ToXZVector(man.Place().Position());
-    return IsInPicture(feet + rt::Vec3{0, 1.8f, 0}, 0) && Eye().WorldToViewport(feet).y < 0;
+    return IsInPicture(feet + rt::Vec3{0, Court::manHeight, 0}, 0) && Eye().WorldToViewport(feet).y < 0;
 }
 
 std::vector<const Common::PlayerBoneHolder*> AllBut(const PZ::Match& match,
@@ -163,7 +163,7 @@ int MatesSeen(const PZ::Match& match, const Common::PlayerBoneHolder* kicker) {
 bool SeemsHeldBy(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
     const rt::Vec3 feet = Common::Extentions::ToXZVector(man.Place().Position());
     const rt::Vec3 low = Eye().WorldToViewport(feet), seen = Eye().WorldToViewport(ball),
-                   high = Eye().WorldToViewport(feet + rt::Vec3{0, 1.8f, 0});
+                   high = Eye().WorldToViewport(feet + rt::Vec3{0, Court::manHeight, 0});
     const float size = high.y - low.y, up = (seen.y - low.y) / size;
     const float aside = std::abs(seen.x - low.x) * Shape() / size;
     return low.z > 0 && up > 0.25f && up < 0.9f && aside < 0.22f;
