@@ -23,6 +23,7 @@
 #include "runtime/core/Address.h"
 #include "runtime/core/Log.h"
 #include "server/host/Folder.h"
+#include "server/host/Neighbours.h"
 #include "server/host/WebListener.h"
 #include "server/world/World.h"
 
@@ -52,6 +53,7 @@ Settings SettingsFor(const Host::Options& options, const Identity& identity) {
         settings.pin = identity.pin;
     }
     settings.seed = std::random_device()();
+    settings.machineAt = CardAt;
     return settings;
 }
 
@@ -111,8 +113,7 @@ public:
         if (options.linkTls || !rt::IsThisMachine(options.listen)) PrepareTls();
         tcp::acceptor webSocket = Listen(io, options.listen, options.webPort);
         contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin};
-        web.emplace(webSocket.release(), identity, rt::IsThisMachine(options.listen),
-                    options.longestWebRequest,
+        web.emplace(webSocket.release(), identity, options.longestWebRequest,
                     [this](const WebRequest& request) { return world.Answer(request, MomentNow()); });
         webWork.assign(fcntl(web->Descriptor(), F_DUPFD_CLOEXEC, 0));
         Accept();
@@ -188,8 +189,9 @@ private:
     void Greet(const Link& link) {
         std::error_code error;
         const tcp::endpoint peer = link->socket.remote_endpoint(error);
-        if (error || !world.Opened(link->id, peer.address().to_string(), MomentNow())) return;
+        if (error) return;
         links[link->id] = link;
+        world.Opened(link->id, peer.address().to_string(), MomentNow());
         fcntl(link->socket.native_handle(), F_SETFD, FD_CLOEXEC);
         link->socket.set_option(tcp::no_delay(true), error);
         if (!tls) return Read(link);

@@ -4,18 +4,23 @@
 #include <netdb.h>
 #include <sys/socket.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <memory>
 #include <utility>
+#include <vector>
 
+#include "runtime/core/Address.h"
 #include "runtime/core/Log.h"
+#include "server/host/Neighbours.h"
 
 namespace server {
 
 namespace {
 
-constexpr unsigned mostWebConnections = 64, mostWebConnectionsOfAddress = 16;
-constexpr unsigned longestIdle = 10;   // s
+constexpr size_t mostCallers = 64, mostCallersOfMachine = 16;
+constexpr unsigned mostConnections = 96;   // with those that have been hung up on
+constexpr unsigned longestIdle = 10;       // s
 constexpr size_t mostBodyBytes = 2 << 20;
 constexpr size_t mostFields = 16;
 
@@ -43,6 +48,10 @@ MHD_Result TakeQuery(void* arriving, MHD_ValueKind, const char* name, const char
 MHD_Result TakeForm(void* arriving, MHD_ValueKind, const char* name, const char*, const char*, const char*,
                     const char* data, uint64_t offset, size_t size) {
     return AddField(arriving, name, {data, size}, offset == 0);
+}
+
+int SocketOf(MHD_Connection* connection) {
+    return MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
 }
 
 std::string AddressOf(MHD_Connection* connection) {
@@ -98,21 +107,19 @@ MHD_Result Serve(void* answer, MHD_Connection* connection, const char* path, con
 
 }   // namespace
 
-WebListener::WebListener(int socket, const Identity& identity, bool isOnlyLocal,
-                         std::chrono::seconds longestRequest, Answer given)
+WebListener::WebListener(int socket, const Identity& identity, std::chrono::seconds longestRequest,
+                         Answer given)
     : answer(std::move(given)), longestRequest(longestRequest) {
-    const MHD_NotifyConnectionCallback noteConnection = [](void* requests, MHD_Connection* connection, void**,
+    const MHD_NotifyConnectionCallback noteConnection = [](void* self, MHD_Connection* connection, void**,
                                                            MHD_ConnectionNotificationCode what) {
-        auto& all = *static_cast<decltype(WebListener::requests)*>(requests);
-        if (what == MHD_CONNECTION_NOTIFY_CLOSED)
-            all.erase(connection);
-        else
-            all[connection] = Clock::now();
+        auto& listener = *static_cast<WebListener*>(self);
+        what == MHD_CONNECTION_NOTIFY_CLOSED ? void(listener.callers.erase(connection))
+                                             : listener.Welcome(connection);
     };
-    const MHD_RequestCompletedCallback endRequest = [](void* requests, MHD_Connection* connection,
-                                                       void** kept, MHD_RequestTerminationCode) {
+    const MHD_RequestCompletedCallback endRequest = [](void* self, MHD_Connection* connection, void** kept,
+                                                       MHD_RequestTerminationCode) {
         delete static_cast<Arriving*>(std::exchange(*kept, nullptr));
-        (*static_cast<decltype(WebListener::requests)*>(requests))[connection] = Clock::now();
+        static_cast<WebListener*>(self)->callers[connection].since = Clock::now();
     };
     // clang-format off
     daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_USE_TLS, 0, nullptr, nullptr, Serve, &answer,
@@ -120,11 +127,10 @@ WebListener::WebListener(int socket, const Identity& identity, bool isOnlyLocal,
         MHD_OPTION_HTTPS_MEM_CERT, identity.certificate.c_str(),
         MHD_OPTION_HTTPS_MEM_KEY, identity.key.c_str(),
         MHD_OPTION_HTTPS_PRIORITIES, "NORMAL:-VERS-TLS1.0:-VERS-TLS1.1",
-        MHD_OPTION_CONNECTION_LIMIT, mostWebConnections,
-        MHD_OPTION_PER_IP_CONNECTION_LIMIT, isOnlyLocal ? 0u : mostWebConnectionsOfAddress,
+        MHD_OPTION_CONNECTION_LIMIT, mostConnections,
         MHD_OPTION_CONNECTION_TIMEOUT, longestIdle,
-        MHD_OPTION_NOTIFY_CONNECTION, noteConnection, &requests,
-        MHD_OPTION_NOTIFY_COMPLETED, endRequest, &requests,
+        MHD_OPTION_NOTIFY_CONNECTION, noteConnection, this,
+        MHD_OPTION_NOTIFY_COMPLETED, endRequest, this,
         MHD_OPTION_END);
     // clang-format on
     if (!daemon) throw rt::Error("the web side does not start: do certificate and key belong together?");
@@ -138,13 +144,33 @@ int WebListener::Descriptor() const {
     return MHD_get_daemon_info(daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
 }
 
+/// Whoever has come takes the place of the oldest caller from his own machine when that has enough, else from
+/// the most crowded one: bytes that trickle in keep nobody else out.
+void WebListener::Welcome(MHD_Connection* newest) {
+    const std::string address = AddressOf(newest), card = CardAt(address);
+    const std::string& machine = callers[newest].machine = card.empty() ? address : card;
+    callers[newest].since = Clock::now();
+    std::map<std::string_view, std::vector<MHD_Connection*>> crowds;
+    size_t all = 0;
+    for (const auto& [connection, caller] : callers)
+        if (!caller.isSentAway) crowds[caller.machine].push_back(connection), ++all;
+    const auto size = [](const auto& crowd) { return crowd.second.size(); };
+    const bool isTooMany = crowds[machine].size() > mostCallersOfMachine && !rt::IsThisMachine(address);
+    if (!isTooMany && all <= mostCallers) return;
+    const auto& crowd = isTooMany ? crowds[machine] : std::ranges::max_element(crowds, {}, size)->second;
+    SendAway(*std::ranges::min_element(crowd, {}, [this](auto* one) { return callers[one].since; }));
+}
+
+void WebListener::SendAway(MHD_Connection* caller) {
+    callers[caller].isSentAway = true;
+    shutdown(SocketOf(caller), SHUT_RDWR);
+}
+
 /// The library minds only silence: a byte now and then would hold a connection for ever.
 void WebListener::EndLongRequests() {
     const Clock::time_point latest = Clock::now() - longestRequest;
-    for (const auto& [connection, begin] : requests)
-        if (begin < latest)
-            shutdown(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
-                     SHUT_RDWR);
+    for (const auto& [connection, caller] : callers)
+        if (caller.since < latest) SendAway(connection);
 }
 
 bool WebListener::Work() {

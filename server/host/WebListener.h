@@ -20,8 +20,7 @@ public:
 
     /// Takes over a socket that listens. `identity` must outlive it. Who needs more time for a request is
     /// sent away. Throws `rt::Error`.
-    WebListener(int socket, const Identity& identity, bool isOnlyLocal, std::chrono::seconds longestRequest,
-                Answer answer);
+    WebListener(int socket, const Identity& identity, std::chrono::seconds longestRequest, Answer answer);
     ~WebListener();
     WebListener(const WebListener&) = delete;
     WebListener& operator=(const WebListener&) = delete;
@@ -34,11 +33,19 @@ public:
 
 private:
     using Clock = std::chrono::steady_clock;
+    struct Caller {
+        std::string machine;
+        Clock::time_point since;   // his last or present request began then
+        bool isSentAway = false;   // and his connection about to close
+    };
+
+    void Welcome(MHD_Connection* newest);
+    void SendAway(MHD_Connection* caller);
     void EndLongRequests();
 
     Answer answer;
     const std::chrono::seconds longestRequest;
-    std::map<MHD_Connection*, Clock::time_point> requests;   // the last or present one of each: when it began
+    std::map<MHD_Connection*, Caller> callers;
     MHD_Daemon* daemon = nullptr;
 };
 

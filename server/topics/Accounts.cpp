@@ -65,7 +65,7 @@ void Accounts::Left(const Sender& sender) {
     world.TellOwner("{0} has left", NameForOwner(sender.account));
 }
 
-AccountId Accounts::LogIn(const Srv::LoginInfo& login, const std::string& address) {
+AccountId Accounts::LogIn(const Srv::LoginInfo& login, const Origin& from) {
     auto account = OfDevice(login.device_id());
     const auto inherited = std::exchange(soleAccount, std::nullopt);
     if (!account && inherited) {
@@ -74,7 +74,7 @@ AccountId Accounts::LogIn(const Srv::LoginInfo& login, const std::string& addres
                         {DigestOfSecret(login.device_id()), *account});
     }
     if (!account) {
-        world.CountNewSecret(address);
+        world.CountNewSecret(from);
         world.store.Run("INSERT INTO accounts (device) VALUES (?)", {DigestOfSecret(login.device_id())});
         account = static_cast<AccountId>(world.store.LastId());
     }

@@ -26,7 +26,7 @@ public:
     void LoggedIn(const Sender& sender) override;
     void Left(const Sender& sender) override;
 
-    AccountId LogIn(const Srv::LoginInfo& login, const std::string& address);
+    AccountId LogIn(const Srv::LoginInfo& login, const Origin& from);
     std::optional<AccountId> OfDevice(std::string_view deviceId) const;
 
     // An unknown account has no name, level 0 and an empty card.

@@ -62,7 +62,7 @@ WebAnswer Camps::Add(const WebRequest& request) {
     if (camp != "A" && camp != "B") throw BadRequest("no such camp");
 
     const auto last = world.store.One("SELECT day, score FROM camp_players WHERE secret = ?", {digest});
-    if (!last) world.CountNewSecret(request.address);
+    if (!last) world.CountNewSecret(world.OriginAt(request.address));
     const int before = last && last->Int(0) == Today() ? last->Int(1) : 0;
     const int counted = std::min(score, mostCampScoreADay - before);
     world.store.Run("REPLACE INTO camp_players VALUES (?, ?, ?)", {digest, Today(), before + counted});

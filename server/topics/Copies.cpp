@@ -19,11 +19,10 @@ constexpr size_t digestBytes = 16;   // of a save, before its record
 constexpr size_t longestInstallationId = 64;
 constexpr int keptForSupport = 50;   // of each kind
 
-bool IsHalfFull(Store& store) {
-    const auto pages = [&store](const char* of) { return store.One(of)->Long(0); };
-    const int64_t used = pages("PRAGMA page_count") - pages("PRAGMA freelist_count");
-    return used > pages("PRAGMA max_page_count") / 2;
-}
+// A career has 20 to 30 kB. Each copy counts as one that has grown already, so it always can; and all
+// addresses of a home's network together fill half of the database.
+constexpr int64_t leastCounted = 64 << 10, longestCopy = 256 << 10;
+constexpr int64_t roomOfMachine = 1 << 20, roomOfAddress = 2 << 20, roomOfAll = 512 << 20;
 
 /// Only duels bring a whole card, and the style with guilds and boards has none.
 Srv::ProfilePicInfo WithLooksOf(const Srv::SyncData& career, Srv::ProfilePicInfo card) {
@@ -73,7 +72,17 @@ Copies::Copies(World& world) : world(world) {
             stored_at INTEGER NOT NULL,
             content BLOB NOT NULL,
             PRIMARY KEY (slot, secret)))",
-                                  "UPDATE copies SET secret = as_sent_here(secret) WHERE slot <> 3"});
+                                  "UPDATE copies SET secret = as_sent_here(secret) WHERE slot <> 3",
+                                  R"(
+        CREATE TABLE copy_room (   -- of players' copies, since there are limits
+            slot INTEGER NOT NULL,
+            secret TEXT NOT NULL,
+            machine TEXT NOT NULL,   -- that has brought it first
+            address TEXT NOT NULL,
+            counted INTEGER NOT NULL,
+            PRIMARY KEY (slot, secret)) WITHOUT ROWID;
+        CREATE INDEX copy_room_by_machine ON copy_room (machine, counted);
+        CREATE INDEX copy_room_by_address ON copy_room (address, counted))"});
     ServeCloud("", "userToken");
     ServeCloud("-ios", "refreshToken");
     ServeAutomatic();
@@ -128,18 +137,39 @@ void Copies::ServeAutomatic() {
 
 WebAnswer Copies::Keep(Slot slot, const std::string& digest, const WebRequest& request) {
     const Store::Bytes content{request.Field("fileContent")};
+    if (std::ssize(content.content) > longestCopy) return {413};
     const bool isForSupport = slot == Slot::Feedback || slot == Slot::Corrupt;   // nobody asks for it back
-    if (!world.store.One("SELECT 1 FROM copies WHERE slot = ? AND secret = ?", {slot, digest})) {
-        world.CountNewSecret(request.address);
-        if (!isForSupport && IsHalfFull(world.store))
-            throw TooManyRequests("the rest is for those who are here");
-    }
+    const bool isNew = !world.store.One("SELECT 1 FROM copies WHERE slot = ? AND secret = ?", {slot, digest});
+    const Origin from = world.OriginAt(request.address);
+    if (isNew) world.CountNewSecret(from);
+    if (!isForSupport) TakeRoom(slot, digest, isNew, std::ssize(content.content), from);
     world.store.Run("REPLACE INTO copies VALUES (?, ?, ?, ?)", {slot, digest, world.Now().utc, content});
     if (isForSupport)
         world.store.Run(R"(DELETE FROM copies WHERE rowid IN (SELECT rowid FROM copies
                            WHERE slot = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?))",
                         {slot, keptForSupport});
     return {};
+}
+
+/// Throws `TooManyRequests` when there is none for a new copy, or for one beyond the size of a career. What
+/// has its room keeps it.
+void Copies::TakeRoom(Slot slot, const std::string& digest, bool isNew, int64_t bytes, const Origin& from) {
+    const auto row = world.store.One(
+        "SELECT counted, machine, address FROM copy_room WHERE slot = ? AND secret = ?", {slot, digest});
+    const int64_t had = row ? row->Long(0) : 0, wanted = std::max(bytes, leastCounted);
+    if (wanted <= had || (!isNew && wanted == leastCounted)) return;   // the latter is older than the limits
+    const Origin first = row ? Origin{row->Text(2), row->Text(1)} : from;
+    const auto fits = [&](int64_t room, const char* taken, Store::Values whose) {
+        return world.store.One(taken, whose)->Long(0) - had + wanted <= room;
+    };
+    const bool hasOwnRoom =
+        first.IsHere() ||
+        (fits(roomOfMachine, "SELECT sum(counted) FROM copy_room WHERE machine = ?", {first.machine}) &&
+         fits(roomOfAddress, "SELECT sum(counted) FROM copy_room WHERE address = ?", {first.address}));
+    if (!hasOwnRoom || !fits(roomOfAll, "SELECT sum(counted) FROM copy_room", {}))
+        throw TooManyRequests("there is no room for more copies from there");
+    world.store.Run("REPLACE INTO copy_room VALUES (?, ?, ?, ?, ?)",
+                    {slot, digest, first.machine, first.address, wanted});
 }
 
 std::optional<std::string> Copies::Find(Slot slot, const std::string& secret) const {
@@ -150,7 +180,9 @@ std::optional<std::string> Copies::Find(Slot slot, const std::string& secret) co
 }
 
 WebAnswer Copies::Delete(Slot slot, const std::string& secret) {
-    world.store.Run("DELETE FROM copies WHERE slot = ? AND secret = ?", {slot, DigestOfSecret(secret)});
+    for (const char* sql : {"DELETE FROM copies WHERE slot = ? AND secret = ?",
+                            "DELETE FROM copy_room WHERE slot = ? AND secret = ?"})
+        world.store.Run(sql, {slot, DigestOfSecret(secret)});
     return {};
 }
 

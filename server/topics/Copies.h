@@ -19,6 +19,7 @@ private:
     void ServeCloud(const std::string& ending, const std::string& tokenField);
     void ServeAutomatic();
     WebAnswer Keep(Slot slot, const std::string& digest, const WebRequest& request);
+    void TakeRoom(Slot slot, const std::string& digest, bool isNew, int64_t bytes, const Origin& from);
     std::optional<std::string> Find(Slot slot, const std::string& secret) const;
     WebAnswer Delete(Slot slot, const std::string& secret);
     void LearnAboutPlayer(const WebRequest& request);

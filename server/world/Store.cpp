@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "runtime/core/Format.h"
@@ -41,7 +42,10 @@ Store::Store(const std::string& path, int64_t mostBytes) {
         if (sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &database) != SQLITE_OK) Fail();
         sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);   // until the first commit
         Check();
-        const int64_t pages = mostBytes / One("PRAGMA page_size")->Long(0);
+        const auto pragma = [this](const char* name) { return One(name)->Long(0); };
+        const int64_t usual = mostBytes / pragma("PRAGMA page_size");
+        const int64_t used = pragma("PRAGMA page_count") - pragma("PRAGMA freelist_count");
+        const int64_t pages = std::max(usual, used + usual / 2);
         Execute(
             rt::Format("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;"
                        "PRAGMA max_page_count = {0}",

@@ -69,7 +69,7 @@ public:
     };
 
     /// No path: in memory. A file that is damaged, foreign or newer is left as it is. Only the user who runs
-    /// the server may read it: players' copies lie in it.
+    /// the server may read it: players' copies lie in it. One that is full already gets half as much again.
     explicit Store(const std::string& path = {}, int64_t mostBytes = int64_t(1) << 30);
     ~Store();
     Store(const Store&) = delete;

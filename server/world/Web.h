@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "game/protocol/KickReason.h"
 #include "runtime/core/Error.h"
 
 namespace server {
@@ -14,6 +15,12 @@ struct BadRequest : rt::Error {
 /// The same for who asks too much: 429.
 struct TooManyRequests : BadRequest {
     using BadRequest::BadRequest;
+};
+/// He has done nothing wrong, and hears why the link closes.
+struct NoRoom : TooManyRequests {
+    NoRoom(const std::string& why, KickReason told) : TooManyRequests(why), told(told) {}
+
+    KickReason told;
 };
 
 struct WebRequest {

@@ -1,6 +1,7 @@
 #include "server/world/World.h"
 
 #include <algorithm>
+#include <set>
 
 #include "game/protocol/ServerSecret.h"
 #include "game/protocol/message.pb.h"
@@ -14,18 +15,26 @@ namespace {
 
 constexpr double longestLogin = 30, longestSilence = 150;   // s
 constexpr size_t mostPlayers = 512, mostGuests = 256;       // a guest has not logged in yet
-constexpr int mostOfOneAddress = 32;
+constexpr size_t mostOfOneMachine = 32;                     // of each
 const Allowance framesOfLink(200, 50);
-const Allowance secretsOfAddress(20, 20.0 / 3600);
-const Allowance webRequestsOfAddress(10, 10);
+const Allowance secretsOfMachine(20, 20.0 / 3600), secretsOfAddress(40, 40.0 / 3600);
+const Allowance webRequestsOfMachine(10, 10);
 
-/// This machine is free of the limits of an address.
-bool Allows(std::map<std::string, Allowance>& spent, const Allowance& fresh, const std::string& address,
-            double now) {
-    return rt::IsThisMachine(address) || spent.try_emplace(address, fresh).first->second.Take(now);
+bool TakeFrom(std::map<std::string, Allowance>& spent, const std::string& whose, const Allowance& fresh,
+              double now) {
+    return spent.try_emplace(whose, fresh).first->second.Take(now);
 }
 
 }   // namespace
+
+bool Origin::IsHere() const {
+    return rt::IsThisMachine(address);
+}
+
+Origin World::OriginAt(const std::string& address) const {
+    const std::string card = settings.machineAt ? settings.machineAt(address) : "";
+    return {address, card.empty() ? address : card};
+}
 
 World::World(Store& store, Outbox& outbox, Settings given, Moment now)
     : store(store), settings(std::move(given)), chance(settings.seed), outbox(outbox), now(now) {
@@ -68,26 +77,26 @@ void World::TellTopics(const std::function<void(Topic&)>& tell) {
 
 // --- The link
 
-bool World::Opened(ConnectionId connection, const std::string& address, Moment moment) {
+void World::Opened(ConnectionId connection, const std::string& address, Moment moment) {
     now = moment;
-    const auto isHis = [&](const auto& link) { return link.second.address == address; };
-    if (!rt::IsThisMachine(address) && std::ranges::count_if(links, isHis) >= mostOfOneAddress) return false;
-    links.emplace(connection, Link{address, now.steady + longestLogin, framesOfLink});
-    LimitGuests();
-    return links.contains(connection);
+    const Origin from = OriginAt(address);
+    links.emplace(connection, Link{from, now.steady + longestLogin, framesOfLink});
+    LimitGuests(from);
 }
 
-/// Whoever has come takes the place of a guest from the most crowded address: nobody else can be kept out by
-/// links that say nothing.
-void World::LimitGuests() {
-    std::map<std::string_view, std::vector<ConnectionId>> guests;   // the oldest first
+/// Whoever has come takes the place of an older guest from his own machine when that has enough, else from
+/// the most crowded one: nobody else can be kept out by links that say nothing.
+void World::LimitGuests(const Origin& newest) {
+    std::map<std::string_view, std::vector<ConnectionId>> guests;   // by machine, the oldest first
     for (const auto& [connection, link] : links)
-        if (!link.account) guests[link.address].push_back(connection);
-    if (links.size() - online.size() <= mostGuests) return;
+        if (!link.account) guests[link.from.machine].push_back(connection);
     const auto crowd = [](const auto& group) {
         return std::pair(group.second.size(), -static_cast<int64_t>(group.second.front()));
     };
-    Drop(std::ranges::max_element(guests, {}, crowd)->second.front(), "too many have not logged in");
+    if (const auto& his = guests.at(newest.machine); !newest.IsHere() && his.size() > mostOfOneMachine)
+        Drop(his.front(), "its machine has newer ones");
+    else if (links.size() - online.size() > mostGuests)
+        Drop(std::ranges::max_element(guests, {}, crowd)->second.front(), "too many have not logged in");
 }
 
 void World::Received(ConnectionId connection, std::string_view bytes, Moment moment) {
@@ -99,11 +108,13 @@ void World::Received(ConnectionId connection, std::string_view bytes, Moment mom
     try {
         while (const auto frame = link.reader.Next()) Handle(connection, link, *frame);
         if (link.reader.IsBroken()) throw BadRequest("a frame without an op");
+    } catch (const NoRoom& error) {
+        TurnAway(connection, error.told, error.what());
     } catch (const BadRequest& error) {
         Drop(connection, error.what());
     } catch (const std::exception& error) {
         rt::Log::Error("server: a message failed: {0}", error.what());
-        Drop(connection, "its message failed");
+        TurnAway(connection, KickReason::ServerFailed, "its message failed");
     }
 }
 
@@ -124,36 +135,46 @@ void World::Handle(ConnectionId connection, Link& link, const Framing::Reader::F
 void World::LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& login) {
     if (link.account) throw BadRequest("a second login");
     AccountId account{};
-    std::optional<ConnectionId> leaving;
+    std::optional<AccountId> leaving;
     Transact([&] {
-        account = Get<Accounts>().LogIn(login, link.address);
-        leaving = ConnectionOf(account);
-        if (leaving) {
-            SendAway(*leaving, account, link.address);
-        } else if (online.size() >= mostPlayers) {   // whoever was here first comes first
-            const auto& [newest, itsConnection] = *online.rbegin();
-            if (newest < account) throw TooManyRequests("all places are taken");
-            leaving = itsConnection;
-        }
+        account = Get<Accounts>().LogIn(login, link.from);
+        leaving = online.contains(account) ? account : WhoMustLeave(account, link.from);
+        if (leaving == account && !online.contains(account))
+            throw NoRoom("all places are taken", KickReason::Full);
+        if (leaving == account) TellOwnerOfTwoMachines(account, OriginOf(online.at(account)), link.from);
         Srv::AccoutInfo answer;
         answer.set_playerid(static_cast<int>(account));
         Send(connection, Srv::LOGIN, answer);
     });
-    if (leaving) Drop(*leaving, "another login takes its place");
+    if (leaving == account)
+        TurnAway(online.at(account), KickReason::OtherMachine, "the same id has logged in again",
+                 link.from.address);
+    else if (leaving)
+        TurnAway(online.at(*leaving), KickReason::Full, "another player takes its place");
     link.account = account;
     online[account] = connection;
     TellTopics([&](Topic& topic) { topic.LoggedIn({connection, account}); });
 }
 
+/// When there is no room the newest account of the most crowded machine, which may be the newcomer's own.
+std::optional<AccountId> World::WhoMustLeave(AccountId newcomer, const Origin& from) const {
+    std::map<std::string_view, std::set<AccountId>> players{{from.machine, {newcomer}}};
+    for (const auto& [account, connection] : online)
+        players[links.at(connection).from.machine].insert(account);
+    const auto& his = players.at(from.machine);
+    if (!from.IsHere() && his.size() > mostOfOneMachine) return *his.rbegin();
+    if (online.size() < mostPlayers) return std::nullopt;
+    const auto crowd = [](const auto& group) {
+        return std::pair(group.second.size(), *group.second.rbegin());
+    };
+    return crowd(*std::ranges::max_element(players, {}, crowd)).second;
+}
+
 /// His own newer link replaces the older. From another address it may be a second machine with a copied id.
-void World::SendAway(ConnectionId older, AccountId account, const std::string& newAddress) {
-    Srv::KickOutMessage reason;
-    reason.set_reason_msg("the same id has logged in again");
-    reason.set_ip(newAddress);
-    Send(older, Srv::KICK_OUT, reason);
-    if (const std::string& address = links.at(older).address; address != newAddress)
+void World::TellOwnerOfTwoMachines(AccountId account, const Origin& older, const Origin& newer) {
+    if (older.address != newer.address)
         TellOwner("{0} is at {1} now, so {2} is sent away: are these two machines with one id?",
-                  Get<Accounts>().NameForOwner(account), newAddress, address);
+                  Get<Accounts>().NameForOwner(account), newer.address, older.address);
 }
 
 void World::Closed(ConnectionId connection, Moment moment) {
@@ -169,6 +190,16 @@ void World::Drop(ConnectionId connection, std::string_view why) {
     rt::Log::Info("server: connection {0} is closed: {1}", static_cast<int64_t>(connection), why);
     outbox.Close(connection);
     Closed(connection, now);
+}
+
+void World::TurnAway(ConnectionId connection, KickReason reason, std::string_view why, std::string_view ip) {
+    Srv::KickOutMessage told;
+    told.set_reason_code(static_cast<int>(reason));
+    told.set_reason_msg(std::string(why));
+    told.set_ip(std::string(ip));
+    outbox.Send(connection,
+                Framing::Pack(static_cast<uint16_t>(Srv::KICK_OUT), Record::Encode(told)).value());
+    Drop(connection, why);
 }
 
 void World::Tick(Moment moment) {
@@ -211,9 +242,11 @@ void World::Shorten(const Record::Message& message, const std::function<void()>&
     while (message.ByteSizeLong() > Framing::LongestBody) dropLastRow();
 }
 
-void World::CountNewSecret(const std::string& address) {
-    if (!Allows(newSecrets, secretsOfAddress, address, now.steady))
-        throw TooManyRequests("too many new secrets");
+void World::CountNewSecret(const Origin& from) {
+    if (from.IsHere()) return;
+    const bool isAddressFine = TakeFrom(newSecrets, "at " + from.address, secretsOfAddress, now.steady);
+    if (!TakeFrom(newSecrets, from.machine, secretsOfMachine, now.steady) || !isAddressFine)
+        throw NoRoom("too many new secrets", KickReason::TooManyNew);
 }
 
 // --- The web
@@ -226,7 +259,9 @@ void World::OnWeb(std::string_view method, std::string_view path,
 
 WebAnswer World::Answer(const WebRequest& request, Moment moment) {
     now = moment;
-    if (!Allows(webRequests, webRequestsOfAddress, request.address, now.steady)) return {429};
+    const Origin from = OriginAt(request.address);
+    if (!from.IsHere() && !TakeFrom(webRequests, from.machine, webRequestsOfMachine, now.steady))
+        return {429};
     const auto path = paths.find(request.method + " " + request.path);
     if (path == paths.end()) return {404};
     try {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "game/protocol/Framing.h"
+#include "game/protocol/KickReason.h"
 #include "game/protocol/Record.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Random.h"
@@ -37,6 +38,15 @@ struct Moment {
 struct Sender {
     ConnectionId connection;
     AccountId account;
+};
+
+/// Where somebody comes from. One machine can take on every free address of a network, and friends may share
+/// one: limits hold for the machine, and whatever lasts also for its address, which gets room for two.
+struct Origin {
+    bool IsHere() const;   // on this machine, which is free of these limits
+
+    std::string address;
+    std::string machine;   // its network card; where nobody knows that, its address again
 };
 
 /// Where frames leave. Neither call may call back into the world.
@@ -71,8 +81,7 @@ public:
 
     // From the network
 
-    /// False: refused, and not known here.
-    [[nodiscard]] bool Opened(ConnectionId connection, const std::string& address, Moment now);
+    void Opened(ConnectionId connection, const std::string& address, Moment now);
     void Received(ConnectionId connection, std::string_view bytes, Moment now);
     void Closed(ConnectionId connection, Moment now);
     void Tick(Moment now);
@@ -121,6 +130,8 @@ public:
     /// To whoever is online as this account; else nothing.
     void Send(AccountId to, Srv::OpCode op, const Record::Message& message);
     std::optional<ConnectionId> ConnectionOf(AccountId account) const;
+    Origin OriginOf(ConnectionId connection) const { return links.at(connection).from; }
+    Origin OriginAt(const std::string& address) const;
     /// Calls `dropLastRow` until the message fits into a frame.
     static void Shorten(const Record::Message& message, const std::function<void()>& dropLastRow);
 
@@ -134,8 +145,8 @@ public:
             AfterCommit([this, line = rt::Format(text, values...)] { settings.tellOwner(line); });
     }
 
-    /// Throws `TooManyRequests` when this address has brought too many of them lately.
-    void CountNewSecret(const std::string& address);
+    /// Throws `NoRoom` when too many of them have come from there lately.
+    void CountNewSecret(const Origin& from);
 
     Store& store;
     const Settings settings;
@@ -143,7 +154,7 @@ public:
 
 private:
     struct Link {
-        std::string address;
+        Origin from;
         double deadline;   // for the login, then for the next frame
         Allowance frames;
         Framing::Reader reader;
@@ -157,13 +168,16 @@ private:
         return message;
     }
     void Handle(ConnectionId connection, Link& link, const Framing::Reader::Frame& frame);
-    void LimitGuests();
+    void LimitGuests(const Origin& newest);
     void LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& login);
-    void SendAway(ConnectionId older, AccountId account, const std::string& newAddress);
+    std::optional<AccountId> WhoMustLeave(AccountId newcomer, const Origin& from) const;
+    void TellOwnerOfTwoMachines(AccountId account, const Origin& older, const Origin& newer);
     void Transact(const std::function<void()>& work);
     /// Each in a transaction of its own; one that fails costs the others nothing.
     void TellTopics(const std::function<void(Topic&)>& tell);
     void Drop(ConnectionId connection, std::string_view why);
+    /// Tells the player first.
+    void TurnAway(ConnectionId connection, KickReason reason, std::string_view why, std::string_view ip = {});
 
     Outbox& outbox;
     Moment now;
@@ -171,7 +185,7 @@ private:
     std::map<std::string, std::function<WebAnswer(const WebRequest&)>> paths;   // by "GET /time"
     std::map<ConnectionId, Link> links;
     std::map<AccountId, ConnectionId> online;
-    std::map<std::string, Allowance> newSecrets, webRequests;        // by address
+    std::map<std::string, Allowance> newSecrets, webRequests;        // by machine; the first by address too
     std::vector<std::pair<ConnectionId, std::string>> uncommitted;   // frames
     std::vector<std::function<void()>> afterCommit;
     std::vector<std::unique_ptr<Topic>> topics;

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "game/protocol/KickReason.h"
 #include "game/protocol/ServerSecret.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
@@ -102,53 +103,78 @@ TEST(World, ClosesWhoBreaksTheRulesOfTheLinkAndNobodyElse) {
     }
 }
 
-TEST(World, OneAddressCannotTakeItAll) {
-    TestWorld world;
-    auto isNewcomerServed = [&, count = 0](const std::string& address) mutable {
-        const bool isServed = TestPlayer(world, std::to_string(++count), address).Id() > 0;
-        world.Pass(0.1);
-        return isServed;
-    };
-    for (int secret = 0; secret < 20; ++secret) EXPECT_TRUE(isNewcomerServed(faraway));
-    EXPECT_FALSE(isNewcomerServed(faraway));
-    EXPECT_EQ(TestPlayer(world, "1", faraway).Id(), 1) << "a known one still is";
-    world.Jump(3600);
-    EXPECT_TRUE(isNewcomerServed(faraway));
+/// Its neighbours have these network cards, by address.
+struct Neighbourhood {
+    std::map<std::string, std::string> cards;
+    TestWorld world{{.machineAt = [this](const std::string& address) { return cards[address]; }}};
+};
 
-    int answered = 0;
-    for (int request = 0; request < 15; ++request)
-        answered += world.Answer({"GET", "/time", {}, faraway}).status == 200;
-    EXPECT_EQ(answered, 10);
+TEST(World, OneMachineCannotTakeItAllWithHoweverManyAddresses) {
+    for (const int addresses : {1, 250}) {
+        SCOPED_TRACE(addresses);
+        Neighbourhood network;
+        TestWorld& world = network.world;
+        auto next = [&, count = 0]() mutable {
+            const std::string address = rt::Format("192.0.2.{0}", 1 + count++ % addresses);
+            network.cards[address] = addresses > 1 ? "02:00:00:00:00:01" : "";
+            return address;
+        };
+        TestPlayer ada(world, "Ada", "198.51.100.1");
 
-    std::vector<std::shared_ptr<TestWorld::Line>> lines;
-    while (lines.emplace_back(world.Open(faraway))->isOpen) {
+        int known = 0;
+        for (int id = 0; id < 30; ++id) {
+            TestPlayer newcomer(world, std::to_string(id), next());
+            known += newcomer.Id() > 0;
+            const auto refusal = newcomer.Take<Srv::KickOutMessage>(Srv::KICK_OUT);
+            EXPECT_EQ(refusal ? refusal->reason_code() : 0, id < 20 ? 0 : int(KickReason::TooManyNew));
+            world.Pass(0.1);
+        }
+        EXPECT_EQ(known, 20);
+        EXPECT_GT(TestPlayer(world, "1", next()).Id(), 0) << "a known one still is";
+        EXPECT_GT(TestPlayer(world, "Bo", "198.51.100.2").Id(), 0);
+
+        int answered = 0;
+        for (int request = 0; request < 15; ++request)
+            answered += world.Answer({"GET", "/time", {}, next()}).status == 200;
+        EXPECT_EQ(answered, 10);
+
+        const auto waiting = world.Open("198.51.100.3");   // his login is on its way
+        std::vector<std::shared_ptr<TestWorld::Line>> silent;
+        while (silent.size() < 300) silent.push_back(world.Open(next()));
+        EXPECT_EQ(std::ranges::count(silent, true, &TestWorld::Line::isOpen), 32);
+        EXPECT_TRUE(waiting->isOpen && ada.IsConnected());
     }
-    EXPECT_EQ(lines.size(), 33u);
 }
 
-TEST(World, WhoHasLoggedInBeforeGetsInHoweverManyOthersCome) {
+TEST(World, ANewFriendGetsInHoweverManyOthersHoldTheirPlaces) {
     TestWorld world;
-    TestPlayer ada(world, "Ada", faraway);
-    ada.HangUp();
     std::vector<std::shared_ptr<TestWorld::Line>> silent;
     for (int address = 0; address < 16; ++address)
         for (int line = 0; line < 32; ++line)
             silent.push_back(world.Open(rt::Format("192.0.2.{0}", 100 + address)));
-    const auto waiting = world.Open("192.0.2.8");   // his login is on its way while more come
+    const auto waiting = world.Open("198.51.100.8");   // his login is on its way while more come
     for (int line = 0; line < 100; ++line) silent.push_back(world.Open("127.0.0.1"));
     EXPECT_TRUE(waiting->isOpen);
     EXPECT_EQ(std::ranges::count(silent, true, &TestWorld::Line::isOpen), 255);
-    ada.LogIn();
-    EXPECT_EQ(ada.Id(), 1);
 
     std::deque<TestPlayer> crowd;
-    while (crowd.size() < 511) crowd.emplace_back(world, std::to_string(crowd.size()));
-    EXPECT_TRUE(ada.IsConnected() && crowd.back().IsConnected());
-    EXPECT_EQ(TestPlayer(world, "one too many").Id(), -1);
+    while (crowd.size() < 512)
+        crowd.emplace_back(world, std::to_string(crowd.size()),
+                           rt::Format("192.0.2.{0}", crowd.size() % 250));
+    TestPlayer ada(world, "Ada", "198.51.100.1"), bo(world, "Bo", "198.51.100.2");
+    EXPECT_TRUE(ada.IsConnected() && bo.IsConnected());
+    EXPECT_EQ(std::ranges::count_if(crowd, &TestPlayer::IsConnected), 510);
+    EXPECT_EQ(crowd[511].Take<Srv::KickOutMessage>(Srv::KICK_OUT)->reason_code(), int(KickReason::Full));
+
+    crowd.clear();
+    world.Pass(0.1);
+    while (crowd.size() < 510) crowd.emplace_back(world, std::to_string(crowd.size()));
+    TestPlayer late(world, "one too many");
+    EXPECT_EQ(late.Take<Srv::KickOutMessage>(Srv::KICK_OUT)->reason_code(), int(KickReason::Full));
     crowd.front().HangUp();
-    TestPlayer late(world, "late");
+    late.LogIn();
     crowd.front().LogIn();
-    EXPECT_TRUE(crowd.front().IsConnected());
+    EXPECT_TRUE(crowd.front().IsConnected()) << "who was here first comes first";
     EXPECT_FALSE(late.IsConnected());
 }
 
@@ -165,18 +191,60 @@ TEST(World, KeepsTheNewestFiftyOfWhatNobodyCanAskBack) {
     EXPECT_THAT(kept, ElementsAre("60 from 0", "50 from 10", "50 from 10"));
 }
 
-TEST(World, CopiesOfNewcomersLeaveHalfOfTheDatabaseToThoseWhoAreThere) {
-    TestWorld world;
-    const auto save = [&](const std::string& secret) {
-        return world
-            .Answer(Post("/cloud/save", {{"userToken", secret}, {"fileContent", std::string(99999, 'x')}}))
-            .status;
+TEST(World, CopiesOfStrangersLeaveRoomForThoseOfFriendsWhichMayAlwaysGrow) {
+    Neighbourhood network;
+    TestWorld& world = network.world;
+    const auto save = [&](const std::string& owner, size_t bytes, const std::string& address) {
+        server::WebRequest request =
+            Post("/auto/save", {{"id", rt::Md5Hex(owner)}, {"fileContent", std::string(bytes, 'x')}});
+        request.address = address;
+        world.Jump(3600);   // for the limits of an hour
+        return world.Answer(request).status;
     };
-    EXPECT_EQ(save(token), 200);
-    const int64_t pages = world.store.One("PRAGMA page_count")->Long(0);
-    world.store.All("PRAGMA max_page_count = " + std::to_string(2 * pages - 2));
-    EXPECT_EQ(save(strangersToken), 429);
-    EXPECT_EQ(save(token), 200);
+    const auto storeAll = [&](const std::string& whose, size_t bytes, const std::string& address) {
+        int stored = 0;
+        for (int copy = 0; copy < 20; ++copy)
+            stored += save(whose + std::to_string(copy), bytes, address) == 200;
+        return stored;
+    };
+    const std::string one = "192.0.2.1", two = "192.0.2.2";
+    network.cards = {{one, "card 1"}, {two, "card 1"}};
+    EXPECT_EQ(storeAll("a", 1, one), 16);
+    EXPECT_EQ(storeAll("b", 1, two), 0) << "the same machine";
+    EXPECT_EQ(storeAll("a", 64 << 10, two), 16) << "wherever they come from now";
+    EXPECT_EQ(storeAll("a", 65 << 10, one), 0);
+
+    network.cards = {{one, "card 2"}, {two, "card 3"}};
+    EXPECT_EQ(save("friend", 30000, one), 200) << "with the address that the stranger had";
+    EXPECT_EQ(save("friend", 256 << 10, one), 200);
+    EXPECT_EQ(save("friend", (256 << 10) + 1, one), 413);
+    EXPECT_EQ(storeAll("c", 1, one), 12);
+    network.cards[one] = "card 4";
+    EXPECT_EQ(storeAll("d", 1, one), 0) << "an address has room for two machines";
+    EXPECT_EQ(save("friend", 30000, one), 200);
+
+    world.store.Run("INSERT INTO copy_room VALUES (0, 'many', 'x', 'x', ?)", {400 << 20});
+    EXPECT_EQ(save("another friend", 1, two), 200);
+    world.store.Run("UPDATE copy_room SET counted = ? WHERE secret = 'many'", {512 << 20});
+    EXPECT_EQ(save("one more", 1, two), 429);
+    EXPECT_EQ(save("another friend", 64 << 10, two), 200);
+}
+
+TEST(Store, OneThatStrangersHaveFilledHasRoomAgainAfterARestart) {
+    TestGame game;
+    const std::string path = rt::Folders::Persistent() + "/server.db";
+    const auto fill = [](server::Store& store) {
+        try {
+            for (;;) store.Run("INSERT INTO filled VALUES (zeroblob(100000))");
+        } catch (const server::StoreError&) {
+        }
+        return store.One("SELECT count(*) FROM filled")->Int(0);
+    };
+    server::Store store(path, 2 << 20);
+    store.Define("filled", {"CREATE TABLE filled (bytes BLOB)"});
+    const int before = fill(store);
+    server::Store again(path, 2 << 20);
+    EXPECT_NEAR(fill(again), before * 1.5, 2);
 }
 
 TEST(World, ANameThatWouldNotShowOrTurnsItsNeighboursIsNotTaken) {
@@ -204,6 +272,7 @@ TEST(World, AServerOfBeforeGoesOnWithItsPlayersButNotWithTheirOldSecrets) {
         for (const char* slot : {"/auto/save", "/cloud/save"})
             before.Answer(Post(slot, {{"id", device}, {"userToken", device}, {"fileContent", slot}}));
         before.store.Run("UPDATE topics SET steps = 1 WHERE name IN ('accounts', 'camps', 'copies')");
+        before.store.Run("DROP TABLE copy_room");
     }
     for (int start = 0; start < 2; ++start) {
         TestWorld world({.pin = pin}, path);
@@ -312,7 +381,7 @@ TEST(World, WhatFailsIsNeitherStoredNorAnswered) {
     EXPECT_EQ(world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", "old"}})).status, 200);
     world.store.All("PRAGMA max_page_count = 1");
     EXPECT_EQ(
-        world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", std::string(1 << 20, 'x')}}))
+        world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", std::string(200000, 'x')}}))
             .status,
         503);
     EXPECT_EQ(world.Answer(Post("/cloud/load", {{"userToken", token}})).body, "old");

@@ -21,8 +21,9 @@ TestWorld::~TestWorld() {
 std::shared_ptr<TestWorld::Line> TestWorld::Open(const std::string& address) {
     const auto line =
         std::make_shared<Line>(Line{.id = server::ConnectionId{++lastLine}, .lastSent = now.steady});
-    line->isOpen = world->Opened(line->id, address, now);
-    if (line->isOpen) lines[line->id] = line;
+    line->isOpen = true;
+    lines[line->id] = line;
+    world->Opened(line->id, address, now);
     return line;
 }
 

@@ -24,7 +24,6 @@ public:
     explicit TestWorld(server::Settings settings = {}, const std::string& database = {});
     ~TestWorld() override;
 
-    /// Not open when the world refuses it.
     std::shared_ptr<Line> Open(const std::string& address = "127.0.0.1");
     void Write(Line& line, std::string_view bytes);
     void HangUp(Line& line);
