@@ -22,6 +22,7 @@ struct Duellist : TestPlayer {
 
     void Seek() { Send(Srv::PVP_MATCH_REQUEST, DuelRequest()); }
     Srv::PvpMatchFound TakePairing() {
+        world.Pass(0.1);
         const auto found = Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND).value();
         duel = found.match_id();
         return found;
@@ -209,6 +210,7 @@ TEST(Duels, PairTwoPeopleWhoSeeEachOtherAndPlayTheSameLevels) {
     world.Pass(14);
 
     ada.Seek();
+    world.Pass(0.1);
     EXPECT_THAT(ada.Waiting(),
                 ElementsAre(Srv::PVP_MATCH_RESPONSE, Srv::PVP_MATCH_FOUND, Srv::PVP_GAME_STATE));
     const auto found = ada.TakePairing();
@@ -262,6 +264,11 @@ TEST(Duels, WhoeverLetsAPairingDownKeepsNobodyApart) {
              arena.Pass(36);
              cy.LogIn();
          }},
+        {"leaves after the kick-off",
+         [](DuelArena& arena, Duellist& cy) {
+             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_READY);
+             cy.Say(Srv::PVP_ESCAPE);
+         }},
     };
     for (const auto& [what, letDown] : ways) {
         SCOPED_TRACE(what);
@@ -286,9 +293,98 @@ TEST(Duels, WhoeverLetsAPairingDownKeepsNobodyApart) {
         EXPECT_EQ(dee.TakePairing().opponent().name(), "Cy") << "instead of the computer";
         cy.TakePairing();
         cy.Say(Srv::PVP_ESCAPE);
-        world.Pass(60);
+        world.Jump(3600);
         for (Duellist* one : {&cy, &eve}) one->Seek();
-        EXPECT_EQ(cy.TakePairing().opponent().name(), "Eve") << "a minute later it is forgotten";
+        EXPECT_EQ(cy.TakePairing().opponent().name(), "Eve") << "an hour later it is forgotten";
+    }
+}
+
+TEST(Duels, BringThoseTogetherFirstWhoHavePlayedWithEachOther) {
+    DuelArena arena;
+    auto& [world, ada, bo] = arena;
+    Duellist cy(world, "Cy"), dee(world, "Dee");
+    const auto isAlone = [&](Duellist& one) {
+        world.Pass(0.1);
+        return !one.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND);
+    };
+    arena.Pair();
+    arena.KickOff();
+    arena.BothSay(Srv::PVP_GAME_FINISH);
+    world.Pass(1);
+    world.Restart();
+    for (Duellist* one : {&ada, &bo, &cy, &dee}) one->LogIn();
+
+    for (Duellist* one : {&cy, &ada}) one->Seek();
+    EXPECT_TRUE(isAlone(ada)) << "Bo is there, and may be about to seek";
+    bo.Seek();
+    EXPECT_EQ(ada.TakePairing().opponent().name(), "Bo");
+    bo.TakePairing();
+    dee.Seek();
+    EXPECT_EQ(cy.TakePairing().opponent().name(), "Dee");
+    bo.Say(Srv::PVP_ESCAPE);
+    for (int hour = 0; hour < 2; ++hour) world.Jump(3600);
+    for (Duellist* one : {&cy, &ada, &bo}) one->Seek();
+    EXPECT_EQ(ada.TakePairing().opponent().name(), "Cy") << "Bo has let her down since";
+}
+
+/// With so many ids he lets everybody down whom he gets. Either all seek, or always one, the others' names
+/// being still better.
+struct Stranger {
+    Stranger(TestWorld& world, int count, int addresses, bool isPatient)
+        : world(world), isPatient(isPatient) {
+        for (int id = 0; id < count; ++id) {
+            if (id % 20 == 19) world.Jump(3600);   // no machine may bring more at once
+            ids.push_back(std::make_unique<Duellist>(world, rt::Format("Stranger {0}", id),
+                                                     rt::Format("192.0.2.{0}", 1 + id % addresses)));
+        }
+        for (const auto& id : ids)
+            if (!isPatient || id == ids.front()) id->Seek();
+    }
+    void Pass(double seconds) {
+        for (int tick = 0; tick < seconds * 10; ++tick) {
+            world.Pass(0.1);
+            for (size_t id = 0; id < ids.size(); ++id) {
+                if (!ids[id]->Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND)) continue;
+                ids[id]->Send(Srv::PVP_CANCEL_MATCH);
+                ids[isPatient ? (id + 1) % ids.size() : id]->Seek();
+            }
+        }
+    }
+
+    TestWorld& world;
+    const bool isPatient;
+    std::vector<std::unique_ptr<Duellist>> ids;
+};
+
+TEST(Duels, AStrangerWithManyIdsAndAddressesKeepsNoFriendsApart) {
+    struct Case {
+        int ids, addresses;
+        bool isPatient;
+        int met;
+    };
+    for (const auto& [ids, addresses, isPatient, expected] : {Case{1, 1, true, 11},   // nobody knows him yet
+                                                              {20, 1, true, 12},
+                                                              {20, 1, false, 12},
+                                                              {30, 250, true, 12},
+                                                              {30, 250, false, 12}}) {
+        SCOPED_TRACE(testing::Message() << ids << " from " << addresses << ", patient: " << isPatient);
+        TestWorld world({.machineAt = [](const std::string& address) {
+            return address.starts_with("192.0.2.") ? "one card" : "";
+        }});
+        Stranger stranger(world, ids, addresses, isPatient);
+        int met = 0;
+        for (int evening = 0; evening < 12; ++evening) {
+            Duellist ada(world, rt::Format("Ada {0}", evening), "198.51.100.1");
+            Duellist bo(world, rt::Format("Bo {0}", evening), "198.51.100.2");
+            ada.Seek();
+            stranger.Pass(evening);
+            bo.Seek();
+            stranger.Pass(0.2);
+            const auto found = bo.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND);
+            met += found && found->opponent().name() == rt::Format("Ada {0}", evening);
+            stranger.Pass(20);
+        }
+        EXPECT_GE(met, expected);
     }
 }
 

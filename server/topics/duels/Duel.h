@@ -29,6 +29,7 @@ struct Seat {
 
     std::optional<AccountId> account;                   // none: the computer
     std::shared_ptr<const Srv::PvpPlayerBrief> brief;   // as he stood at the pairing
+    Origin from;                                        // then
     std::optional<ConnectionId> link;                   // that last named the duel
     double awayFrom = 0;                                // unless he is heard before
 

@@ -15,7 +15,10 @@ namespace {
 
 constexpr const char* computerName = "Computer";
 constexpr double waitForPersonInGame = 2, waitForPerson = 15;   // s, then the computer plays
-constexpr double spoilerIsKnown = 60, resultIsKept = 600;       // s
+constexpr double resultIsKept = 600, nameIsKept = 3600;         // s
+constexpr int disreputeOfLetDown = 3, disreputeThatIsNone = 1;
+constexpr size_t mostLetDowns = 100;   // are counted
+constexpr int idsOfHome = 5;           // so many of one machine are 1 of disrepute: no home has twenty
 constexpr int mostDuelLevels = 200;
 
 /// It stands where its opponent stands, and has no face.
@@ -26,6 +29,16 @@ Seat ComputerAgainst(const Seat& person) {
     brief->mutable_profile()->Clear();
     brief->set_is_bot(true);
     return {.brief = brief};
+}
+
+std::string NameOf(AccountId account) {
+    return rt::Format("player {0}", account);
+}
+
+/// Nothing for this machine: many may play on it, or through it.
+std::vector<std::string> NamesOf(const Origin& from) {
+    if (from.IsHere()) return {};
+    return {from.machine, from.address};
 }
 
 Srv::PvpMatchResult VoidResult(int64_t duel, Srv::PvpEndReason reason) {
@@ -52,7 +65,12 @@ Duels::Duels(World& world) : world(world) {
         CREATE TABLE duel_seats (
             account INTEGER PRIMARY KEY,
             duel INTEGER NOT NULL,
-            opponent BLOB NOT NULL))"});
+            opponent BLOB NOT NULL))",
+                                 R"(
+        CREATE TABLE duel_partners (   -- have played a duel to its end, and since then neither has let the other down
+            one INTEGER NOT NULL,
+            other INTEGER NOT NULL,
+            PRIMARY KEY (one, other)) WITHOUT ROWID)"});
     // Each run of the server has ids of its own: none repeats, and a pairing costs no write.
     lastId = world.store.One("SELECT count FROM duel_runs").value().Long(0) << 32;
     world.store.Run("UPDATE duel_runs SET count = count + 1");
@@ -94,12 +112,17 @@ void Duels::Tick() {
         if (!verdict) continue;
         if (!duel.HasStarted())
             for (const Seat& seat : duel.seats)
-                if (!seat.readyAt) RememberSpoiler(duel, seat);
+                if (!seat.readyAt && duel.Opponent(seat).readyAt) LetDown(duel, seat);
         End(duel, *verdict);
     }
-    std::erase_if(spoiledAt, [&](const auto& his) { return Now() - his.second >= spoilerIsKnown; });
+    ForgetOldNames();
     PairSeekers();
     std::erase_if(settled, [&](const auto& his) { return Now() - his.second.at > resultIsKept; });
+}
+
+void Duels::LoggedIn(const Sender& sender) {
+    for (const std::string& name : NamesOf(world.OriginOf(sender.connection)))
+        names[name].ids[sender.account] = Now();
 }
 
 void Duels::Left(const Sender& sender) {
@@ -155,15 +178,17 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     }
     world.Get<Accounts>().SetName(sender.account, request.hero_name());
     world.Get<Accounts>().SetCard(sender.account, request.profile());
-    seekers.push_back({sender, Now()});
-    PairSeekers();
+    seekers.push_back({sender, Now(), PartnersOf(sender.account)});   // the next tick pairs him
 }
 
 /// Without an id it means whatever he is in: the pairing may be on its way to him.
 void Duels::Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel) {
     if (cancel.match_id() == 0) StopSeeking(sender.account);
     Duel* duel = cancel.match_id() == 0 ? DuelOf(sender.account) : Named(sender, cancel.match_id());
-    if (!duel) return;
+    if (!duel) {
+        if (WasCalledOffJustNow(sender.account)) Blame(sender.account, world.OriginOf(sender.connection));
+        return;
+    }
     const Seat& seat = duel->SeatOf(sender.account);
     seat.hasKickedOff ? End(*duel, duel->Against(seat, Srv::PVP_END_ESCAPE)) : CallOff(*duel, seat);
 }
@@ -171,12 +196,79 @@ void Duels::Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel) {
 /// Whoever has been ready for long was let down himself.
 void Duels::CallOff(Duel& duel, const Seat& seat) {
     const bool isPatient = seat.readyAt && Now() - *seat.readyAt >= DuelLimits::Patience;
-    RememberSpoiler(duel, isPatient ? duel.Opponent(seat) : seat);
+    LetDown(duel, isPatient ? duel.Opponent(seat) : seat);
     End(duel, Verdict::Void(Srv::PVP_END_ESCAPE));
 }
 
-void Duels::RememberSpoiler(const Duel& duel, const Seat& seat) {
-    if (seat.account && duel.Opponent(seat).account) spoiledAt[*seat.account] = Now();
+/// The computer minds nothing.
+void Duels::LetDown(const Duel& duel, const Seat& spoiler) {
+    const auto& other = duel.Opponent(spoiler).account;
+    if (!spoiler.account || !other) return;
+    Blame(*spoiler.account, spoiler.from);
+    world.store.Run("DELETE FROM duel_partners WHERE (one = ?1 AND other = ?2) OR (one = ?2 AND other = ?1)",
+                    {*spoiler.account, *other});
+}
+
+void Duels::Blame(AccountId account, const Origin& from) {
+    std::vector<std::string> his = NamesOf(from);
+    his.push_back(NameOf(account));
+    for (const std::string& name : his) {
+        auto& letDowns = names[name].letDowns;
+        if (letDowns.size() == mostLetDowns) letDowns.erase(letDowns.begin());
+        letDowns.push_back(Now());
+    }
+}
+
+/// By the other: whoever calls off in the same moment was not let down.
+bool Duels::WasCalledOffJustNow(AccountId account) const {
+    const auto last = settled.find(account);
+    return last != settled.end() && Now() - last->second.at < 1 &&
+           last->second.result->result() == Srv::PVP_RESULT_NONE &&
+           last->second.result->reason() == Srv::PVP_END_ESCAPE;
+}
+
+void Duels::NoteHowItWasPlayed(const Duel& duel, const Verdict& verdict) {
+    const auto& [one, other] = duel.seats;
+    if (verdict.IsVoid() || !one.account || !other.account) return;
+    if (verdict.reason == Srv::PVP_END_NORMAL)
+        world.store.Run("INSERT OR IGNORE INTO duel_partners VALUES (?1, ?2), (?2, ?1)",
+                        {*one.account, *other.account});
+    else
+        for (size_t side = 0; side < duel.seats.size(); ++side)
+            if (verdict.results[side] == Srv::PVP_RESULT_LOSS) LetDown(duel, duel.seats[side]);
+}
+
+std::vector<AccountId> Duels::PartnersOf(AccountId account) const {
+    std::vector<AccountId> partners;
+    for (const Store::Row& row : world.store.All("SELECT other FROM duel_partners WHERE one = ?", {account}))
+        partners.push_back(AccountId{row.Int(0)});
+    return partners;
+}
+
+/// A stranger has any number of ids, but few machines and addresses. Friends who share one with him are still
+/// better than he is.
+int Duels::DisreputeOf(const Sender& who) const {
+    const auto of = [this](const std::string& name) {
+        const auto known = names.find(name);
+        if (known == names.end()) return 0;
+        const auto& [letDowns, ids] = known->second;
+        return disreputeOfLetDown * static_cast<int>(letDowns.size()) +
+               static_cast<int>(ids.size()) / idsOfHome;
+    };
+    int worst = 0;
+    for (const std::string& name : NamesOf(world.OriginOf(who.connection))) worst = std::max(worst, of(name));
+    return of(NameOf(who.account)) + worst;
+}
+
+void Duels::ForgetOldNames() {
+    const auto isOld = [this](double at) { return Now() - at >= nameIsKept; };
+    for (auto& [name, known] : names) {
+        std::erase_if(known.letDowns, isOld);
+        std::erase_if(known.ids,
+                      [&](const auto& id) { return isOld(id.second) && !world.ConnectionOf(id.first); });
+    }
+    std::erase_if(
+        names, [](const auto& entry) { return entry.second.letDowns.empty() && entry.second.ids.empty(); });
 }
 
 bool Duels::IsSeeking(AccountId account) const {
@@ -191,30 +283,39 @@ bool Duels::HasWaitedLong(const Seeker& seeker) const {
     return Now() - seeker.since >= (world.settings.isEmbedded ? waitForPersonInGame : waitForPerson);
 }
 
-/// Somebody who calls off again and again must not keep others apart: he gets only whom the computer would
-/// get.
-bool Duels::MayMeet(const Seeker& one, const Seeker& other) const {
-    const bool isOneFine = !spoiledAt.contains(one.who.account);
-    const bool isOtherFine = !spoiledAt.contains(other.who.account);
-    return (isOneFine && isOtherFine) || (!isOtherFine && HasWaitedLong(one)) ||
-           (!isOneFine && HasWaitedLong(other));
+bool Duels::Seeker::IsPartnerOf(const Seeker& other) const {
+    return std::ranges::count(partners, other.who.account) > 0;
 }
 
-/// The computer is for whoever is alone: anybody else in the queue will do, now or when his own wait is over.
+/// Somebody who calls off again and again, with however many ids, must not keep others apart: whoever can
+/// hope for somebody better takes him only when the computer would come.
+bool Duels::IsContentWith(const Seeker& one, const Seeker& other) const {
+    return HasWaitedLong(one) || one.IsPartnerOf(other) ||
+           (other.disrepute <= one.disrepute + disreputeThatIsNone && !one.isPartnerAround);
+}
+
+/// Those first who have played with each other, then those of the best name. The computer is for whoever is
+/// alone: anybody else in the queue will do, now or when his own wait is over.
 void Duels::PairSeekers() {
-    for (size_t next = 0; next < seekers.size();) {
-        const Seeker one = seekers[next];
-        const auto other = std::find_if(seekers.begin() + next + 1, seekers.end(),
-                                        [&](const Seeker& later) { return MayMeet(one, later); });
-        if (other != seekers.end()) {
-            Pair(SeatFor(one.who), SeatFor(other->who));
-        } else if (HasWaitedLong(one) && seekers.size() == 1) {
-            const Seat person = SeatFor(one.who);
-            Pair(person, ComputerAgainst(person));
-        } else {
-            ++next;
-        }
+    const auto isFree = [this](AccountId one) { return world.ConnectionOf(one) && !seated.contains(one); };
+    for (Seeker& one : seekers) {
+        one.disrepute = DisreputeOf(one.who);
+        one.isPartnerAround = std::ranges::any_of(one.partners, isFree);
     }
+    std::ranges::sort(seekers, {}, [](const Seeker& one) { return std::pair(one.disrepute, one.since); });
+    for (const bool arePartners : {true, false})
+        for (size_t next = 0; next < seekers.size();) {
+            const Seeker& one = seekers[next];
+            const auto other =
+                std::find_if(seekers.begin() + next + 1, seekers.end(), [&](const Seeker& later) {
+                    return (!arePartners || one.IsPartnerOf(later)) && IsContentWith(one, later) &&
+                           IsContentWith(later, one);
+                });
+            other != seekers.end() ? Pair(SeatFor(one.who), SeatFor(other->who)) : void(++next);
+        }
+    if (seekers.size() != 1 || !HasWaitedLong(seekers.front())) return;
+    const Seat person = SeatFor(seekers.front().who);
+    Pair(person, ComputerAgainst(person));
 }
 
 Seat Duels::SeatFor(const Sender& sender) const {
@@ -229,7 +330,7 @@ Seat Duels::SeatFor(const Sender& sender) const {
     brief->set_sub_tier(stats.sub_tier());
     brief->set_stars(stats.stars());
     brief->set_mmr(stats.mmr());
-    Seat seat{.account = sender.account, .brief = brief};
+    Seat seat{.account = sender.account, .brief = brief, .from = world.OriginOf(sender.connection)};
     seat.Hear(sender.connection, Now());
     return seat;
 }
@@ -340,6 +441,7 @@ void Duels::TellOwner(const Duel& duel, const Verdict& verdict) {
 /// The duel is forgotten only when its end is on the disk; else the next tick calls it off.
 void Duels::End(Duel& duel, const Verdict& verdict) {
     const bool isFirstTry = !std::exchange(duel.hasEnded, true);
+    NoteHowItWasPlayed(duel, verdict);
     std::erase_if(seated, [&](const auto& his) { return his.second == duel.id; });
     if (isFirstTry) world.store.Run("DELETE FROM duel_seats WHERE duel = ?", {duel.id});
 

@@ -26,12 +26,24 @@ public:
     explicit Duels(World& world);
 
     void Tick() override;
+    void LoggedIn(const Sender& sender) override;
     void Left(const Sender& sender) override;
 
 private:
     struct Seeker {
+        bool IsPartnerOf(const Seeker& other) const;
+
         Sender who;
         double since;
+        std::vector<AccountId> partners;   // see `duel_partners`
+        // As of the last look at the queue
+        int disrepute = 0;
+        bool isPartnerAround = false;
+    };
+    /// Of an account, a machine or an address: what is known of its last hour.
+    struct Name {
+        std::vector<double> letDowns;
+        std::map<AccountId, double> ids;   // that have come from there
     };
     struct Settled {
         std::shared_ptr<const Srv::PvpMatchResult> result;
@@ -44,11 +56,17 @@ private:
     void Seek(const Sender& sender, const Srv::PvpMatchRequest& request);
     void Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel);
     void CallOff(Duel& duel, const Seat& seat);
-    void RememberSpoiler(const Duel& duel, const Seat& seat);
+    void LetDown(const Duel& duel, const Seat& spoiler);
+    void Blame(AccountId account, const Origin& from);
+    bool WasCalledOffJustNow(AccountId account) const;
+    void NoteHowItWasPlayed(const Duel& duel, const Verdict& verdict);
+    std::vector<AccountId> PartnersOf(AccountId account) const;
+    int DisreputeOf(const Sender& who) const;
+    void ForgetOldNames();
     bool IsSeeking(AccountId account) const;
     void StopSeeking(AccountId account);
     bool HasWaitedLong(const Seeker& seeker) const;
-    bool MayMeet(const Seeker& one, const Seeker& other) const;
+    bool IsContentWith(const Seeker& one, const Seeker& other) const;
     void PairSeekers();
     Seat SeatFor(const Sender& sender) const;
     void Pair(Seat first, Seat second);
@@ -75,8 +93,8 @@ private:
 
     World& world;
     int64_t lastId = 0;
-    std::vector<Seeker> seekers;             // the oldest first
-    std::map<AccountId, double> spoiledAt;   // who has let a pairing with a person come to nothing
+    std::vector<Seeker> seekers;   // those of the best name first, then the oldest
+    std::map<std::string, Name> names;
     std::map<int64_t, Duel> duels;
     std::map<AccountId, int64_t> seated;
     std::map<AccountId, Settled> settled;   // his last result, for a game that has missed it

@@ -53,10 +53,12 @@ public:
     std::vector<int> Waiting();
     void Forget();
 
+protected:
+    TestWorld& world;
+
 private:
     void Collect();
 
-    TestWorld& world;
     std::string name, address;
     std::shared_ptr<TestWorld::Line> line;
     std::deque<std::pair<int, std::string>> waiting;
