@@ -1,0 +1,263 @@
+// A stranger with many ids and addresses attacks the server of two friends. `three_hosts.sh` builds the
+// network and runs it:
+//
+//     strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK store|duels
+//
+// He fills the store and holds web connections with slow bytes; or he lets everybody down who wants a duel.
+// All the while a new friend has to get in, and two friends who have never met have to find each other.
+
+#include <fcntl.h>
+#include <sched.h>
+#include <unistd.h>
+
+#include <asio/connect.hpp>
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/ssl/stream.hpp>
+#include <asio/write.hpp>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <memory>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "game/net/link/ServerAddress.h"
+#include "game/protocol/DuelVersion.h"
+#include "game/protocol/Framing.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Digest.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
+#include "runtime/core/Random.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using asio::ip::tcp;
+
+ServerAddress server;
+asio::io_context io;
+asio::ssl::context tls(asio::ssl::context::tls_client);
+
+double Now() {
+    return std::chrono::duration<double>(Clock::now().time_since_epoch()).count();
+}
+
+void Sleep(double seconds) {
+    std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
+
+/// What it opens comes from there.
+class Host {
+public:
+    explicit Host(const char* path) : network(open(path, O_RDONLY | O_CLOEXEC)) {
+        if (network < 0) throw rt::Error(rt::Format("there is no network {0}", path));
+    }
+
+    /// Nothing when the server does not take it within 5 s.
+    std::unique_ptr<asio::ssl::stream<tcp::socket>> Call(const std::string& from, int port) const {
+        if (setns(network, CLONE_NEWNET) != 0) throw rt::Error("cannot enter the network");
+        auto line = std::make_unique<asio::ssl::stream<tcp::socket>>(io, tls);
+        tcp::socket& socket = line->next_layer();
+        std::error_code error;
+        socket.open(tcp::v4());
+        const timeval patience{5, 0};
+        setsockopt(socket.native_handle(), SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        setsockopt(socket.native_handle(), SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+        socket.bind({asio::ip::make_address(from), 0}, error);
+        if (!error) socket.connect({asio::ip::make_address(server.host), static_cast<uint16_t>(port)}, error);
+        if (!error) line->handshake(asio::ssl::stream_base::client, error);
+        return error ? nullptr : std::move(line);
+    }
+
+private:
+    int network;
+};
+
+/// The status of the answer; 0 without one.
+int Post(const Host& host, const std::string& from, const std::string& path, const std::string& form) {
+    const auto line = host.Call(from, server.webPort);
+    if (!line) return 0;
+    std::error_code error;
+    asio::write(*line,
+                asio::buffer(rt::Format("POST {0} HTTP/1.1\r\nHost: a\r\nContent-Type: "
+                                        "application/x-www-form-urlencoded\r\nContent-Length: "
+                                        "{1}\r\nConnection: close\r\n\r\n",
+                                        path, form.size()) +
+                             form),
+                error);
+    char begin[13] = "";   // "HTTP/1.1 200"
+    size_t got = 0;
+    while (!error && got < 12) got += line->read_some(asio::buffer(begin + got, 12 - got), error);
+    return got == 12 ? std::atoi(begin + 9) : 0;
+}
+
+std::string CopyOf(const std::string& id, size_t bytes) {
+    return "id=" + id + "&fileContent=" + std::string(bytes, 'x');
+}
+
+std::string NewId() {
+    return rt::ToHex(rt::SecretBytes(16));
+}
+
+/// Somebody on the link.
+class Player {
+public:
+    Player(const Host& host, const std::string& from, const std::string& name)
+        : line(host.Call(from, server.port)) {
+        if (!line) return;
+        line->next_layer().non_blocking(true);
+        Srv::LoginInfo login;
+        login.set_device_id(NewId());
+        login.set_hero_name(name);
+        Send(Srv::LOGIN, login);
+    }
+
+    template <class Message>
+    void Send(Srv::OpCode op, const Message& message) {
+        std::error_code error;
+        if (line)
+            asio::write(*line, asio::buffer(*Framing::Pack(uint16_t(op), message.SerializeAsString())),
+                        error);
+    }
+    void Seek() {
+        Srv::PvpMatchRequest request;
+        request.set_rule_version(DuelVersion::Rules);
+        request.set_level_pool_version(DuelVersion::Levels);
+        Send(Srv::PVP_MATCH_REQUEST, request);
+    }
+    /// Whom he has been given since the last call.
+    std::optional<std::string> TakeOpponent() {
+        std::optional<std::string> opponent;
+        char bytes[4096];
+        std::error_code error;
+        while (line && !error) reader.Add({bytes, line->read_some(asio::buffer(bytes), error)});
+        isLost = error != asio::error::would_block;
+        while (const auto frame = reader.Next()) {
+            hasLoggedIn |= frame->op == Srv::LOGIN;
+            Srv::PvpMatchFound found;
+            if (frame->op == Srv::PVP_MATCH_FOUND &&
+                found.ParseFromArray(frame->body.data(), int(frame->body.size())))
+                opponent = found.opponent().name();
+        }
+        return opponent;
+    }
+    bool HasLoggedIn() {
+        for (const double end = Now() + 5; line && !hasLoggedIn && !isLost && Now() < end; Sleep(0.01))
+            TakeOpponent();
+        return hasLoggedIn;
+    }
+
+private:
+    std::unique_ptr<asio::ssl::stream<tcp::socket>> line;
+    Framing::Reader reader;
+    bool hasLoggedIn = false, isLost = false;
+};
+
+struct Evening {
+    /// All that are free.
+    static std::string StrangersAddress(int place) {
+        return rt::Format("10.77.0.{0}", 3 + place % addresses);
+    }
+
+    /// Copies of one byte from every address, which then grow as far as they may.
+    void FillStore() const {
+        std::vector<std::pair<int, std::string>> taken;
+        const auto save = [this](int place, const std::string& id, size_t bytes) {
+            return Post(stranger, StrangersAddress(place), "/auto/save", CopyOf(id, bytes)) == 200;
+        };
+        for (const double end = Now() + 30; Now() < end && taken.size() < 20u * addresses;)
+            if (const std::string id = NewId(); save(static_cast<int>(taken.size()), id, 1))
+                taken.emplace_back(taken.size(), id);
+        int grown = 0;
+        for (const size_t bytes : {2000000, 250000, 65000})
+            for (const double end = Now() + 30; const auto& [place, id] : taken)
+                if (Now() < end) grown += save(place, id, bytes);
+        std::printf("stranger: %zu copies taken, they have grown %d times\n", taken.size(), grown);
+    }
+
+    [[nodiscard]] bool LetsNewFriendIn(const char* when) const {
+        Player newcomer(bosHost, bosAddress, "Newcomer");
+        const bool isIn = newcomer.HasLoggedIn();
+        const std::string id = NewId();
+        int status = Post(bosHost, bosAddress, "/auto/save", CopyOf(id, 30000));
+        if (status == 200) status = Post(bosHost, bosAddress, "/auto/save", CopyOf(id, 60000));
+        std::printf("%s a new friend %s, and his copy %s\n", when, isIn ? "gets in" : "DOES NOT GET IN",
+                    status == 200 ? "is kept" : "IS REFUSED");
+        return isIn && status == 200;
+    }
+
+    /// Twelve evenings: each time two who have never duelled each other search within some seconds.
+    [[nodiscard]] bool LetsFriendsMeet() const {
+        std::vector<std::unique_ptr<Player>> ids;
+        for (int id = 0; id < 60; ++id)
+            ids.push_back(std::make_unique<Player>(stranger, StrangersAddress(id), "Stranger"));
+        std::erase_if(ids, [](const auto& id) { return !id->HasLoggedIn(); });
+        std::printf("stranger: %zu ids are in\n", ids.size());
+        if (ids.empty()) throw rt::Error("no stranger gets in");
+        size_t turn = 0;   // one always waits: two would get each other
+        ids[turn]->Seek();
+        const auto letDown = [&](double seconds) {
+            for (const double end = Now() + seconds; Now() < end; Sleep(0.01)) {
+                if (!ids[turn]->TakeOpponent()) continue;
+                ids[turn]->Send(Srv::PVP_CANCEL_MATCH, Srv::PvpCancelMatch());
+                turn = (turn + 1) % ids.size();
+                ids[turn]->Seek();
+            }
+        };
+        int met = 0;
+        for (int evening = 0; evening < 12; ++evening) {
+            Player ada(adasHost, server.host, rt::Format("Ada {0}", evening));
+            Player bo(bosHost, bosAddress, rt::Format("Bo {0}", evening));
+            ada.Seek();
+            letDown(0.5 * evening);
+            bo.Seek();
+            letDown(1);
+            met += ada.TakeOpponent() == rt::Format("Bo {0}", evening);
+        }
+        std::printf("two friends have met in %d of 12 tries\n", met);
+        return met == 12;
+    }
+
+    [[nodiscard]] bool LetsNewFriendInBesideSlowBytes() const {
+        std::vector<std::unique_ptr<asio::ssl::stream<tcp::socket>>> held;
+        for (int place = 0; place < 100; ++place) {
+            held.push_back(stranger.Call(StrangersAddress(place), server.webPort));
+            std::error_code error;
+            if (held.back()) asio::write(*held.back(), asio::buffer("GET /", 5), error);
+        }
+        return LetsNewFriendIn("while the web side is held,");
+    }
+
+    static constexpr int addresses = 250;
+    const std::string bosAddress = "10.77.0.2";
+    const Host adasHost{"/proc/self/ns/net"};   // the server is hers
+    const Host bosHost, stranger;
+};
+
+}   // namespace
+
+int main(int count, char** words) {
+    if (count < 5) return std::puts("strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK store|duels"), 2;
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    try {
+        server = ServerAddress::Read(words[1]).value();
+        const Evening evening{.bosHost = Host(words[2]), .stranger = Host(words[3])};
+        bool isFine = evening.LetsNewFriendIn("before the attack");
+        if (words[4] == std::string("duels")) {
+            isFine &= evening.LetsFriendsMeet();
+        } else {
+            evening.FillStore();
+            isFine &= evening.LetsNewFriendIn("with a stranger's copies");
+            isFine &= evening.LetsNewFriendInBesideSlowBytes();
+        }
+        if (!isFine) throw rt::Error("a stranger spoils the evening");
+    } catch (const std::exception& error) {
+        std::printf("FAILED: %s\n", error.what());
+        return 1;
+    }
+    return 0;
+}
