@@ -205,7 +205,7 @@ rt::Routine ServerLink::CoKeepAlive() {
 }
 
 void ServerLink::OnGameServerDisconnected(const std::string&) {
-    if (!LoginIn()) return ServerTrouble::Note(ServerTrouble::Kind::OtherProgram, "it refuses the login");
+    if (!LoginIn()) return ServerTrouble::HasRefusedLogin();
     if (IsAppSuspended() || SecondsSinceResume() < graceAfterResume)
         return rt::Log::Info("[PvP] ignore disconnect while app suspended/resuming");
     serverLink->disconnected.Invoke();

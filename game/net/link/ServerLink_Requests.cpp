@@ -73,8 +73,7 @@ void ServerLink::RemoteConfigLoadAsync(const Srv::LoadConfig& request,
 }
 
 void ServerLink::OnReceiveMsg(const Common::GameMessage& message) {
-    if (message.OpCode == Srv::KICK_OUT)
-        ServerTrouble::HasSentAway(message.Parse<Srv::KickOutMessage>().ip());
+    if (message.OpCode == Srv::KICK_OUT) ServerTrouble::HasTurnedAway(message.Parse<Srv::KickOutMessage>());
     if (message.OpCode == Srv::UPDATE_INFO)
         StartCoroutine(WaitForViewManager(message.Parse<Srv::UpdateInfo>().version()));
 }

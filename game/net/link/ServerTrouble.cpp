@@ -4,6 +4,8 @@
 
 #include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerLink.h"
+#include "game/protocol/KickReason.h"
+#include "game/protocol/message.pb.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -13,7 +15,7 @@ namespace {
 
 struct TroubleState {
     std::optional<ServerTrouble::Kind> kind;
-    bool isWebLogged = false;
+    bool isWebLogged = false, hasToldWhy = false;
     std::string otherMachine;
 };
 rt::Static<TroubleState> trouble;
@@ -46,12 +48,28 @@ void ServerTrouble::NoteWeb(std::string_view reason) {
 
 void ServerTrouble::HasAnswered() {
     trouble->kind.reset();
+    trouble->hasToldWhy = false;
 }
 
-void ServerTrouble::HasSentAway(std::string_view otherMachine) {
+void ServerTrouble::HasTurnedAway(const Srv::KickOutMessage& told) {
     constexpr int longestAddress = 45;
-    trouble->otherMachine = rt::CleanText(otherMachine, longestAddress);
-    Note(Kind::OtherMachine, trouble->otherMachine + " has logged in with the same id");
+    trouble->hasToldWhy = true;
+    switch (static_cast<KickReason>(told.reason_code())) {
+        case KickReason::OtherMachine:
+            trouble->otherMachine = rt::CleanText(told.ip(), longestAddress);
+            return Note(Kind::OtherMachine, trouble->otherMachine + " has logged in with the same id");
+        case KickReason::TooManyNew:
+            return Note(Kind::TooManyNew, "too many new players from this network");
+        case KickReason::ServerFailed:
+            return Note(Kind::HasFault, "it has a fault");
+        case KickReason::Full:
+            break;
+    }
+    Note(Kind::Full, "it is full");
+}
+
+void ServerTrouble::HasRefusedLogin() {
+    if (!std::exchange(trouble->hasToldWhy, false)) Note(Kind::OtherProgram, "it refuses the login");
 }
 
 bool ServerTrouble::IsSentAway() {
@@ -67,7 +85,8 @@ std::optional<ServerTrouble::Words> ServerTrouble::Now() {
     const bool isWaiting = IsServerNamed() && !ServerLink::IsServerReachable();
     if (!trouble->kind && !isWaiting) return std::nullopt;
     if (IsSentAway()) return Words{"server_other_machine", trouble->otherMachine};
-    constexpr const char* ids[] = {"server_silent", "server_other_key", "server_other_program",
-                                   "server_file_unreadable"};
+    constexpr const char* ids[] = {"server_silent",          "server_other_key", "server_other_program",
+                                   "server_file_unreadable", "server_full",      "server_too_many_new",
+                                   "server_has_fault"};
     return Words{ids[static_cast<int>(trouble->kind.value_or(Kind::Silent))], PlaceOf(&ServerAddress::port)};
 }

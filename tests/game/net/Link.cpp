@@ -10,6 +10,7 @@
 #include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerLink.h"
 #include "game/net/link/ServerTrouble.h"
+#include "game/protocol/KickReason.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
 #include "runtime/assets/Settings.h"
@@ -131,11 +132,35 @@ TEST_F(Link, AnotherMachineWithHisIdEndsItOnceAndHeReadsWhy) {
     Win_NoConnection::Show("warning_can_not_connect");
     game.Step(30);
     game.Picture("sent_away");
-    EXPECT_THAT(game.TextOf("Win_NoConnection/Plate/Words"), testing::StartsWith("192.0.2.9 has logged in with your id."));
+    EXPECT_THAT(game.TextOf("Win_NoConnection/Plate/Words"),
+                testing::StartsWith("192.0.2.9 has logged in with your id."));
 
     ServerTrouble::TryAgain();
     LogIn();
     EXPECT_FALSE(copy->isOpen);
+}
+
+TEST_F(Link, HeReadsWhyTheServerRefusesHim) {
+    ServerAddress::Use({.host = "wire.invalid", .pin = "a", .isNamed = true});
+    game.ExpectError("cannot be reached");
+    wire->Drop(Srv::LOGIN);
+    for (const auto& [reason, words] : {std::pair{KickReason::Full, "is full"},
+                                        {KickReason::TooManyNew, "Too many new players"},
+                                        {KickReason::ServerFailed, "has a fault"}}) {
+        ServerLink::ForceReconnect();
+        game.Step(10);
+        Srv::KickOutMessage told;
+        told.set_reason_code(static_cast<int>(reason));
+        Push(Srv::KICK_OUT, told.SerializeAsString());
+        wire->Cut();
+        game.Step(10);
+        rt::ClockDriver::AdvanceRealTime(2);
+        Win_NoConnection::Show("warning_can_not_connect");
+        game.Step(30);
+        game.Picture(words);
+        EXPECT_THAT(game.TextOf("Win_NoConnection/Plate/Words"), testing::HasSubstr(words));
+        Common::ViewManager::Instance().CloseAllWindow(false);
+    }
 }
 
 TEST_F(Link, CutsTheStreamIntoFramesAndDropsABrokenOne) {
