@@ -84,6 +84,12 @@ std::optional<ProfilePicInfo> PvpProtoUtil::TryToLocalProfile(const Srv::Profile
     return local;
 }
 
+const char* PvpProtoUtil::WordsForLoss(int reason) {
+    return reason == Srv::PVP_END_ESCAPE       ? "lose_quit"
+           : reason == Srv::PVP_END_DISCONNECT ? "lose_connection"
+                                               : "lose";
+}
+
 bool PvpProtoUtil::IsRenderableProfile(const ProfilePicInfo& local) {
     const AvatarManager& items = AvatarManager::Instance();
     return items.GetHeadInfo(local.HeadId) && items.GetHairInfo(local.HairId) &&

@@ -8,7 +8,8 @@ namespace Srv {
 class ProfilePicInfo;
 }
 
-/// Between a portrait and the card in which it travels: eighteen numbers, ids of items and of colours.
+/// Between what a player sees and what the server tells: a portrait and the card in which it travels
+/// (eighteen numbers, ids of items and of colours), and the word for how a duel was lost.
 class PvpProtoUtil {
 public:
     /// Of the career's hero.
@@ -20,4 +21,5 @@ public:
     static std::optional<ProfilePicInfo> TryToLocalProfile(const Srv::ProfilePicInfo& server);
     /// The catalogue has its head, hair and face.
     static bool IsRenderableProfile(const ProfilePicInfo& local);
+    static const char* WordsForLoss(int reason);   // a `Srv::PvpEndReason`
 };

@@ -110,8 +110,7 @@ void Win_PvPHistory::CreateRecord(const Srv::PvpHistoryEntry& entry) {
 
     const bool isWon = entry.result() == Srv::PVP_RESULT_WIN, isLost = entry.result() == Srv::PVP_RESULT_LOSS;
     row.Find(isWon ? "win" : isLost ? "lose" : "draw")->SetActive(true);
-    const bool hasLeft = entry.reason() == Srv::PVP_END_ESCAPE || entry.reason() == Srv::PVP_END_DISCONNECT;
-    if (isLost) row.Find("lose/text")->Get<StringID>()->SetString(hasLeft ? "lose_quit" : "lose");
+    if (isLost) row.Find("lose/text")->Get<StringID>()->SetString(PvpProtoUtil::WordsForLoss(entry.reason()));
 
     SetTier(row, "my", entry.tier_before(), entry.sub_tier_before(), entry.stars_before());
     SetTier(row, "oppo", entry.opponent_tier(), entry.opponent_sub_tier(), entry.opponent_stars());

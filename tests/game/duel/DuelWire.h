@@ -11,12 +11,14 @@ struct DuelWire : TestWire {
     void Tell(Srv::OpCode op, const google::protobuf::Message& message) {
         Inject(*Framing::Pack(static_cast<uint16_t>(op), message.SerializeAsString()));
     }
-    void TellState(int64_t matchId, int remainingMs, int lastSeq = 0) {
+    void TellState(int64_t matchId, int remainingMs, int lastSeq = 0, int secondsToReturn = 0) {
         Srv::PvpGameState state;
         state.set_match_id(matchId);
         state.set_state(Srv::PVP_MATCH_STATE_PLAYING);
         state.set_remaining_ms(remainingMs);
         state.set_my_last_seq(lastSeq);
+        state.set_opponent_online(secondsToReturn == 0);
+        state.set_opponent_reconnect_seconds(secondsToReturn);
         Tell(Srv::PVP_GAME_STATE, state);
     }
     void TellLevel(int index, int levelId, double gateValue = 1) {

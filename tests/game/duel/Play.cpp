@@ -222,6 +222,21 @@ TEST_F(DuelPlay, SilenceBringsTheHintThenTheFreezeAndOnlyThePlayerEndsThat) {
     EXPECT_TRUE(HudShows("Menu/Exit"));
 }
 
+TEST_F(DuelPlay, AnOpponentWithoutALinkIsGreyAndHisSecondsRun) {
+    KickOff();
+    wire.Drop(Srv::PVP_GAME_STATE);
+    const rt::Object& side = *View().Owner().FindBelow("PvPInfo")->Find("right");
+    for (const int seconds : {0, 17, 16, 0}) {
+        wire.TellState(PvpNet::Session().MatchId, 50000, 0, seconds);
+        Step(2);
+        Picture("away_" + std::to_string(seconds));
+        EXPECT_EQ(side.Find("Face/Picture")->Get<rt::UiGraphic>()->isGrey, seconds > 0);
+        EXPECT_EQ(side.Find("Away")->IsActive(), seconds > 0);
+        const std::string told = side.Find("Away/Text")->Get<rt::UiText>()->Text();
+        EXPECT_TRUE(seconds == 0 || told == std::to_string(seconds)) << told;
+    }
+}
+
 TEST_F(DuelPlay, AKickInFlightStillCountsWhenTheTimeIsUp) {
     wire.Drop(Srv::PVP_RECONNECT_RESPONSE);   // after it the final reports would be repeated
     KickOff();

@@ -6,6 +6,7 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/duel/PvPTierInfo.h"
 #include "game/duel/PvpNet.h"
+#include "game/duel/PvpProtoUtil.h"
 #include "game/duel/PvpSessionData.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
@@ -79,10 +80,10 @@ void Win_PvPDebriefing::OnOpen(const std::any& parameter) {
     oppoScoreText->SetText(std::to_string(result->opponent_score()));
     const bool hasLeft =
         result->reason() == Srv::PVP_END_ESCAPE || result->reason() == Srv::PVP_END_DISCONNECT;
-    outcome->SetString(result->result() == Srv::PVP_RESULT_WIN    ? "pvp_won"
-                       : result->result() != Srv::PVP_RESULT_LOSS ? "pvp_drawn"
-                       : hasLeft                                  ? "lose_quit"
-                                                                  : "lose");
+    outcome->SetString(result->result() == Srv::PVP_RESULT_WIN ? "pvp_won"
+                       : result->result() != Srv::PVP_RESULT_LOSS
+                           ? "pvp_drawn"
+                           : PvpProtoUtil::WordsForLoss(result->reason()));
     ui::Show(opponentLeft, hasLeft && result->result() == Srv::PVP_RESULT_WIN);
     tierInfo->Set(result->tier_before(), result->sub_tier_before(), result->stars_before(),
                   result->reward_points_before(), result->reward_points_per_star());
