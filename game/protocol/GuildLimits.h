@@ -18,5 +18,6 @@ namespace GuildNews {
 
 constexpr char Mark = '\x01';
 constexpr char Joined = 'j', Left = 'l', Leads = 'c';
+constexpr char Asks = 'a';   // to come back: the leader has removed him
 
 }   // namespace GuildNews

@@ -113,12 +113,7 @@ TEST_F(GuildRules, WhoIsRemovedHearsOfItUntilHeHasAskedOrIsInAnother) {
     const auto isTold = [](TestPlayer& player) {
         return player.TakeLast<Srv::GuildKickPlayer>(Srv::GUILD_KICK_PLAYER).has_value();
     };
-    const auto remove = [this] {
-        Join(bo, guild);
-        bo.Forget();
-        SendNumber<Srv::GuildKickPlayer>(ada, Srv::GUILD_KICK_PLAYER, bo.Id());
-    };
-    remove();
+    SendNumber<Srv::GuildKickPlayer>(ada, Srv::GUILD_KICK_PLAYER, bo.Id());
     EXPECT_TRUE(isTold(bo));
     for (const bool isFirst : {true, false}) {   // the first word may not have reached him
         world.Restart();
@@ -126,15 +121,46 @@ TEST_F(GuildRules, WhoIsRemovedHearsOfItUntilHeHasAskedOrIsInAnother) {
         Own(bo);
         EXPECT_EQ(isTold(bo), isFirst);
     }
-    ada.LogIn();
-    remove();
-    Join(bo, guild);
+    TestPlayer& rival = Newcomer();
+    const int second = Found(rival, "Second");
+    Join(bo, second);
+    SendNumber<Srv::GuildKickPlayer>(rival, Srv::GUILD_KICK_PLAYER, bo.Id());
+    Join(bo, Found(Newcomer(), "Third"));
     bo.Forget();
     Own(bo);
     EXPECT_FALSE(isTold(bo));
     bo.Send(Srv::EXIT_GUILD);
     Own(bo);
     EXPECT_FALSE(isTold(bo)) << "he knows that he has left";
+}
+
+TEST_F(GuildRules, WhoIsRemovedComesBackOnlyWhenTheLeaderLetsHim) {
+    const auto letIn = [](TestPlayer& leader, int id) {
+        Srv::ProcessGuildJoinApplication answer;
+        answer.set_playerid(id);
+        answer.set_approve(true);
+        leader.Send(Srv::PROCESS_GUILD_JOIN_APPLICATION, answer);
+    };
+    const auto isMember = [](TestPlayer& player) { return Own(player).guildid() != -1; };
+    SendNumber<Srv::GuildKickPlayer>(ada, Srv::GUILD_KICK_PLAYER, bo.Id());
+    letIn(ada, bo.Id());
+    letIn(ada, cy.Id());
+    EXPECT_FALSE(isMember(bo) || isMember(cy)) << "neither has asked";
+    ada.Forget();
+    for (int tries = 0; tries < 3; ++tries) {
+        Join(bo, guild);
+        EXPECT_TRUE(bo.TakeBody(Srv::JOIN_GUILD_BLACKLIST));
+    }
+    EXPECT_EQ(ada.Take<Srv::ChatText>(Srv::SEND_CHAT_TEXT)->content(),
+              "\x01"
+              "aBo");
+    EXPECT_FALSE(ada.TakeBody(Srv::SEND_CHAT_TEXT)) << "once a day is enough";
+    letIn(bo, bo.Id());
+    EXPECT_FALSE(isMember(bo));
+    letIn(ada, bo.Id());
+    EXPECT_TRUE(isMember(bo));
+    bo.Send(Srv::EXIT_GUILD);
+    EXPECT_TRUE(Join(bo, guild) && isMember(bo)) << "who has left by himself need not ask";
 }
 
 TEST_F(GuildRules, TheLeaderHandsOverBeforeSheLeavesAndTheLastOneEndsIt) {

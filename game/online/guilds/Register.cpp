@@ -8,6 +8,7 @@
 #include "game/online/guilds/Win_TeamUnlokced.h"
 #include "game/online/guilds/chat/UI_ChatTextItem.h"
 #include "game/online/guilds/chat/UI_Energy.h"
+#include "game/online/guilds/chat/UI_GuildAsks.h"
 #include "game/online/guilds/chat/UI_GuildChat.h"
 #include "game/online/guilds/chat/UI_ReceivedEnergyItem.h"
 #include "game/online/guilds/chat/UI_RequestEnergy.h"
@@ -31,6 +32,7 @@ void RegisterGuilds() {
     rt::Register<Win_TeamUnlokced>("Win_TeamUnlokced");
     rt::Register<UI_ChatTextItem>("UI_ChatTextItem");
     rt::Register<UI_Energy>("UI_Energy");
+    rt::Register<UI_GuildAsks>("UI_GuildAsks");
     rt::Register<UI_GuildChat>("UI_GuildChat");
     rt::Register<UI_ReceivedEnergyItem>("UI_ReceivedEnergyItem");
     rt::Register<UI_RequestEnergy>("UI_RequestEnergy");

@@ -78,5 +78,6 @@ void UI_GuildEntry::ChangetTitle(const ISwitchedPanel* panel) {
 void UI_GuildEntry::ReceiveGameMessage(const Common::GameMessage& message) {
     if (message.OpCode == Srv::JOIN_GUILD_FAILED && !GuildManger::HaveGuild())   // or he has tapped twice
         guilds::Alert("join_guild_failed", {.closeOther = true});
+    if (message.OpCode == Srv::JOIN_GUILD_BLACKLIST) guilds::Alert("join_guild_asked", {.closeOther = true});
     if (message.OpCode == Srv::GET_MY_GUILDINFO) RefreshUI();
 }

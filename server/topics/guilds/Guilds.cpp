@@ -47,13 +47,20 @@ Guilds::Guilds(World& world) : world(world) {
             owner INTEGER NOT NULL,
             giver INTEGER NOT NULL);
         CREATE INDEX guild_gifts_by_owner ON guild_gifts (owner))",
-                                  "CREATE TABLE guild_removals (account INTEGER PRIMARY KEY)"});
+                                  "CREATE TABLE guild_removals (account INTEGER PRIMARY KEY)",
+                                  R"(
+        CREATE TABLE guild_bans (   -- who was removed comes back only when the leader lets him
+            guild INTEGER NOT NULL,
+            account INTEGER NOT NULL,
+            asked_at INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY (guild, account)) WITHOUT ROWID)"});
     world.On(Srv::CREATE_GUILD, this, &Guilds::Create);
     world.On(Srv::JOIN_GUILD, this, &Guilds::Join);
     world.On(Srv::EXIT_GUILD, this, &Guilds::Leave);
     world.On(Srv::GUILD_KICK_PLAYER, this, &Guilds::Kick);
     world.On(Srv::GUILD_PROMOTE, this, &Guilds::Promote);
     world.On(Srv::EDIT_GUILD_INFO, this, &Guilds::Edit);
+    world.On(Srv::PROCESS_GUILD_JOIN_APPLICATION, this, &Guilds::LetBackIn);
     ListenToLookups();
     ListenToFeed();
 }
@@ -109,8 +116,36 @@ void Guilds::Join(const Sender& sender, const Srv::JoinToGuild& request) {
     if (GuildOf(sender.account) || !wanted.recruitment() || LevelOf(sender.account) < wanted.levellimit() ||
         std::ssize(MembersOf(request.id())) >= Places)
         return world.Send(sender.connection, Srv::JOIN_GUILD_FAILED);
+    if (IsBanned(sender.account, request.id())) return AskToComeBack(sender, request.id());
     Admit(sender.account, request.id());
     SendFeed(sender);   // a chat asks only once, and his may have shown another guild
+}
+
+bool Guilds::IsBanned(AccountId account, int guild) const {
+    return world.store.One("SELECT 1 FROM guild_bans WHERE guild = ? AND account = ?", {guild, account})
+        .has_value();
+}
+
+/// The chat tells it once a day.
+void Guilds::AskToComeBack(const Sender& sender, int guild) {
+    const int64_t now = world.Now().utc;
+    const bool isNews = world.store.Run(
+        "UPDATE guild_bans SET asked_at = ?1 WHERE guild = ?2 AND account = ?3 AND abs(?1 - asked_at) >= "
+        "86400",
+        {now, guild, sender.account});
+    if (isNews) Announce(guild, GuildNews::Asks, sender.account);
+    world.Send(sender.connection, Srv::JOIN_GUILD_BLACKLIST);
+}
+
+/// Only whoever has asked: nobody is put into a guild.
+void Guilds::LetBackIn(const Sender& sender, const Srv::ProcessGuildJoinApplication& answer) {
+    const auto guild = GuildLedBy(sender.account);
+    const AccountId target{answer.playerid()};
+    if (!guild || !answer.approve() || std::ssize(MembersOf(*guild)) >= Places) return;
+    if (world.store.Run("DELETE FROM guild_bans WHERE guild = ? AND account = ? AND asked_at > 0",
+                        {*guild, target}) &&
+        !GuildOf(target))
+        Admit(target, *guild);
 }
 
 void Guilds::Leave(const Sender& sender) {
@@ -131,6 +166,7 @@ void Guilds::Kick(const Sender& sender, const Srv::GuildKickPlayer& request) {
     const AccountId target{request.playerid()};
     if (!guild || target == sender.account || GuildOf(target) != guild) return;
     world.store.Run("INSERT INTO guild_removals VALUES (?)", {target});   // until he asks for his guild
+    world.store.Run("REPLACE INTO guild_bans (guild, account) VALUES (?, ?)", {*guild, target});
     world.Send(target, Srv::GUILD_KICK_PLAYER, request);
     Dismiss(target, *guild);
 }
@@ -177,6 +213,7 @@ void Guilds::Dismiss(AccountId account, int guild) {
     if (isOver) {
         world.store.Run("DELETE FROM guilds WHERE id = ?", {guild});
         world.store.Run("DELETE FROM guild_texts WHERE guild = ?", {guild});
+        world.store.Run("DELETE FROM guild_bans WHERE guild = ?", {guild});
     }
     world.Send(account, Srv::GET_MY_GUILDINFO, AllInfo(std::nullopt));
     if (isOver) return;

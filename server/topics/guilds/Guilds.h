@@ -18,6 +18,7 @@ class GuildGiveEnergy;
 class GuildKickPlayer;
 class GuildPromote;
 class JoinToGuild;
+class ProcessGuildJoinApplication;
 class QueryGuildInfo;
 class QueryGuildInfoById;
 class QueryPlayerGuildInfo;
@@ -45,6 +46,9 @@ private:
     // Membership
     void Create(const Sender& sender, const Srv::CreateGuild& request);
     void Join(const Sender& sender, const Srv::JoinToGuild& request);
+    bool IsBanned(AccountId account, int guild) const;
+    void AskToComeBack(const Sender& sender, int guild);
+    void LetBackIn(const Sender& sender, const Srv::ProcessGuildJoinApplication& answer);
     void Leave(const Sender& sender);
     void Kick(const Sender& sender, const Srv::GuildKickPlayer& request);
     void Promote(const Sender& sender, const Srv::GuildPromote& request);

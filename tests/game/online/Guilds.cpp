@@ -132,6 +132,46 @@ TEST_F(GuildScreens, OnlyASnapshotTellsOfMembership) {
     }
 }
 
+TEST_F(GuildScreens, WhoWasRemovedAsksToComeBackAndTheLeaderLetsHimIn) {
+    const auto remove = [](int id) {
+        Srv::GuildKickPlayer removal;
+        removal.set_playerid(id);
+        return removal;
+    };
+    const std::string join = In("Recommended/List/Viewport/Content/Row(Clone)/Join");
+    JoinBo();
+    const int me = PlayerCenter::MyPlayerId(), guild = GuildManger::GetMyGuildInfo()->guildid();
+    bo->Send(Srv::GUILD_KICK_PLAYER, remove(me));
+    game.Wait(1);
+    while (Newest()) TakeAlert();   // he is told
+    Press(join);
+    game.Picture("asks");
+    EXPECT_EQ(TakeAlert(), "join_guild_asked");
+    EXPECT_FALSE(GuildManger::HaveGuild());
+
+    Srv::ProcessGuildJoinApplication letIn;
+    letIn.set_playerid(me);
+    letIn.set_approve(true);
+    bo->Send(Srv::PROCESS_GUILD_JOIN_APPLICATION, letIn);
+    game.Wait(1);
+    EXPECT_TRUE(IsShown(In("Chat")));
+
+    Srv::GuildPromote promotion;
+    promotion.set_targetid(me);
+    bo->Send(Srv::GUILD_PROMOTE, promotion);
+    ServerLink::SendMessage(Srv::GUILD_KICK_PLAYER, remove(bo->Id()));
+    game.Wait(1);
+    Srv::JoinToGuild request;
+    request.set_id(guild);
+    bo->Send(Srv::JOIN_GUILD, request);
+    game.Wait(1);
+    game.Picture("is_asked");
+    EXPECT_FALSE(GuildManger::MemberInGuild(bo->Id()));
+    Press(In("Chat/List/Viewport/Content/GuildAsks(Clone)/LetIn"));
+    EXPECT_TRUE(GuildManger::MemberInGuild(bo->Id()));
+    EXPECT_FALSE(IsShown(In("Chat/List/Viewport/Content/GuildAsks(Clone)")));
+}
+
 TEST_F(GuildScreens, AGuildFoundedMeanwhileIsListedAndALostLinkIsToldOnce) {
     ShowTab("Team");
     EXPECT_TRUE(IsShown(In("Recommended/None")));
@@ -295,6 +335,7 @@ TEST_F(GuildScreens, WhatHappenedWhileTheLinkWasDownShowsWhenItIsBack) {
     EXPECT_EQ(TakeAlert(), "guild_removed");
     game.Step(20, 0.1);
 
+    wire->store.Run("DELETE FROM guild_bans");   // he may come back
     wire->Silence(2);   // and he is impatient
     for (int tap = 0; tap < 2; ++tap) Press(In("Recommended/List/Viewport/Content/Row(Clone)/Join"));
     game.Step(10, 0.1);

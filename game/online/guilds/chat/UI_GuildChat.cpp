@@ -12,6 +12,7 @@
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/chat/UI_ChatTextItem.h"
+#include "game/online/guilds/chat/UI_GuildAsks.h"
 #include "game/online/guilds/chat/UI_RequestEnergy.h"
 #include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
@@ -139,7 +140,13 @@ void UI_GuildChat::Refresh() {
     if (lastRow() != lastBefore && IsActiveAndEnabled()) StartCoroutine(ScrollToBottom());
 }
 
-rt::Object* UI_GuildChat::AddNews(const std::string& content) {
+rt::Object* UI_GuildChat::AddNews(const Srv::ChatText& text) {
+    const std::string& content = text.content();
+    if (content[1] == GuildNews::Asks) {
+        rt::Object& row = AddRow(asksPath);
+        row.Get<UI_GuildAsks>()->RefreshUI(text);
+        return &row;
+    }
     const char* words = content[1] == GuildNews::Joined  ? "guild_news_joined"
                         : content[1] == GuildNews::Left  ? "guild_news_left"
                         : content[1] == GuildNews::Leads ? "guild_news_leader"
@@ -154,7 +161,7 @@ rt::Object* UI_GuildChat::AddNews(const std::string& content) {
 /// None for what is not shown.
 rt::Object* UI_GuildChat::AddChatItem(const Srv::ChatText& text) {
     const std::string& content = text.content();
-    if (content.size() > 1 && content[0] == GuildNews::Mark) return AddNews(content);
+    if (content.size() > 1 && content[0] == GuildNews::Mark) return AddNews(text);
     if (!IsHeardInChat(text.userid())) return nullptr;
     const bool isHis = text.userid() == PlayerCenter::MyPlayerId();
     rt::Object& row = AddRow(isHis ? mychatItemPath : oppchatItemPath);

@@ -41,7 +41,7 @@ private:
 
     void Refresh();
     rt::Object* AddChatItem(const Srv::ChatText& text);
-    rt::Object* AddNews(const std::string& content);
+    rt::Object* AddNews(const Srv::ChatText& text);
     void AddRequestEnergy(const Srv::ChatRequestEnergy& request);
     rt::Object& AddRow(const std::string& path);
     UI_RequestEnergy* RequestRowOf(int playerId) const;
@@ -59,6 +59,7 @@ private:
     std::string mychatItemPath = "Assets/GameData/UI/Windows/Guild/MyChatTextItem";
     std::string oppchatItemPath = "Assets/GameData/UI/Windows/Guild/OppChatTextItem";
     std::string newsPath = "Assets/GameData/UI/Windows/Guild/GuildNews";
+    std::string asksPath = "Assets/GameData/UI/Windows/Guild/GuildAsks";
     std::string requestEnergyPath = "Assets/GameData/UI/Windows/Guild/RequestEnergy";
 
     std::map<std::string, std::shared_ptr<rt::Template>> origins;   // by path
