@@ -10,10 +10,12 @@ namespace server {
 
 namespace {
 
-constexpr int longestName = 15;
+constexpr int longestName = 15, longestClubId = 60;
 
-Srv::ProfilePicInfo NumbersOf(const Srv::ProfilePicInfo& card) {
+/// Numbers, and the club, which only games can tell by its name.
+Srv::ProfilePicInfo KeptOf(const Srv::ProfilePicInfo& card) {
     Srv::ProfilePicInfo kept;
+    kept.set_clubid(rt::CleanText(card.clubid(), longestClubId));
     const auto* fields = card.GetReflection();
     for (const char* name :
          {"hairId", "hairColorIndex", "hairSpecColorIndex", "beardId", "beardColorIndex", "beardColor1Index",
@@ -122,7 +124,7 @@ void Accounts::SetLevel(AccountId account, int level) {
 }
 
 void Accounts::SetCard(AccountId account, const Srv::ProfilePicInfo& card) {
-    const std::string bytes = Record::Encode(NumbersOf(card));
+    const std::string bytes = Record::Encode(KeptOf(card));
     world.store.Run("UPDATE accounts SET card = ?1 WHERE id = ?2 AND card <> ?1",
                     {Store::Bytes{bytes}, account});
 }

@@ -25,7 +25,10 @@ constexpr int64_t leastCounted = 64 << 10, longestCopy = 256 << 10;
 constexpr int64_t roomOfMachine = 1 << 20, roomOfAddress = 2 << 20, roomOfAll = 512 << 20;
 
 /// Only duels bring a whole card, and the style with guilds and boards has none.
-Srv::ProfilePicInfo WithLooksOf(const Srv::SyncData& career, Srv::ProfilePicInfo card) {
+Srv::ProfilePicInfo WithLooksOf(const Srv::AllSettings& save, Srv::ProfilePicInfo card) {
+    const auto& texts = save.localdata().easystring();
+    if (const auto club = texts.find("season_club"); club != texts.end()) card.set_clubid(club->second);
+    const Srv::SyncData& career = save.syncdata();
     const auto worn = [&](Srv::AvatarParts part) {
         const auto found = career.avatarconfig().find(part);
         return found == career.avatarconfig().end() ? 0 : found->second;
@@ -196,7 +199,7 @@ void Copies::LearnAboutPlayer(const WebRequest& request) {
     if (!save.has_syncdata()) return;
     accounts.SetName(*account, save.syncdata().hero_name());
     accounts.SetLevel(*account, save.syncdata().progress());
-    accounts.SetCard(*account, WithLooksOf(save.syncdata(), accounts.Card(*account)));
+    accounts.SetCard(*account, WithLooksOf(save, accounts.Card(*account)));
 }
 
 }   // namespace server

@@ -342,6 +342,7 @@ TEST(World, LearnsNameAndLevelFromTheAutomaticCopyAndKeepsTheNewestReports) {
     save.mutable_syncdata()->set_hero_name("Ada Vell");
     save.mutable_syncdata()->set_progress(37);
     (*save.mutable_syncdata()->mutable_avatarconfig())[Srv::hair] = 3005;
+    (*save.mutable_localdata()->mutable_easystring())["season_club"] = "Club_Harwick";
     world.Answer(Post("/auto/save", {{"id", ada.DeviceId()},
                                      {"fileContent", std::string(16, '#') + save.SerializeAsString()}}));
     Srv::LevelMark mark;
@@ -354,6 +355,7 @@ TEST(World, LearnsNameAndLevelFromTheAutomaticCopyAndKeepsTheNewestReports) {
     EXPECT_EQ(accounts.Name(server::AccountId{ada.Id()}), "Ada Vell");
     EXPECT_EQ(accounts.Level(server::AccountId{ada.Id()}), 37);
     EXPECT_EQ(accounts.Card(server::AccountId{ada.Id()}).hairid(), 3005);
+    EXPECT_EQ(accounts.Card(server::AccountId{ada.Id()}).clubid(), "Club_Harwick");
     const auto reports = world.store.All("SELECT body FROM reports ORDER BY id");
     ASSERT_EQ(reports.size(), 1000u);
     EXPECT_EQ(reports.back().Text(0), mark.SerializeAsString());

@@ -144,7 +144,8 @@ void ProfilePicGenerater::GetProfilePic(const Srv::ProfilePicInfo& summary, Call
     info.FaceId = summary.faceid();
     info.GlassesId = summary.glassesid();
     info.Level = summary.level();
-    info.ClubChoice = summary.clubchoice();
+    const PZ::GameData::Club* club = PZ::GameData::GetClubById(summary.clubid());
+    info.ClubChoice = club ? club->AvatarId : summary.clubchoice();
     info.NationNumber = summary.nationnumber();
     (wholePic ? requestQueuePI : requestQueue).push_back(RequestFor(info, std::move(callback), wholePic));
 }

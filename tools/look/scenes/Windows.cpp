@@ -109,56 +109,15 @@ Srv::GuildAllInfo Guild() {
     about.set_recruitment(true);
     about.set_levellimit(30);
     guild.set_maxmembercount(30);
-    for (const char* name : {"Ada", "Bruno", "Chidi", "Tarrow", "Emre", "Freja", "Goran", "Hana", "Ines"}) {
-        board.add_hero_names(name);
-        board.add_scores(96 - 7 * board.scores_size());
-        board.add_hero_guilds(board.scores_size() % 2 ? "Polar Eleven" : "");
-        board.add_profilepics();
-    }
-    board.set_self_rank(3);
-    board.set_self_team_rank(-1);
-    return board;
-}
-
-/// Won, drawn against the computer, lost.
-Srv::PvpHistoryResponse Duels() {
-    Srv::PvpHistoryResponse duels;
-    for (const int result : {Srv::PVP_RESULT_LOSS, Srv::PVP_RESULT_DRAW, Srv::PVP_RESULT_WIN}) {
-        Srv::PvpHistoryEntry& duel = *duels.add_entries();
-        duel.set_match_id(duels.entries_size());
-        duel.set_result(result);
-        duel.set_opponent_name("Ada");
-        duel.set_opponent_is_bot(result == Srv::PVP_RESULT_DRAW);
-        duel.set_my_score(60 * duels.entries_size());
-        duel.set_opponent_score(120);
-        for (const auto set :
-             {&Srv::PvpHistoryEntry::set_tier_before, &Srv::PvpHistoryEntry::set_sub_tier_before,
-              &Srv::PvpHistoryEntry::set_opponent_tier, &Srv::PvpHistoryEntry::set_opponent_sub_tier})
-            (duel.*set)(1);
-    }
-    return duels;
-}
-
-RewardAmounts StarTournamentPrize() {
-    RewardAmounts prize;
-    prize[RewardAmounts::Medal] = 60;
-    prize[RewardAmounts::Feint] = 2;
-    return prize;
-}
-
-Srv::GuildAllInfo Guild() {
-    Srv::GuildAllInfo guild;
-    Srv::GuildBaseInfo& about = *guild.mutable_baseinfo();
-    about.set_name("Polar Eleven");
-    about.set_flag("Peaks");
-    about.set_description("Early kick-offs, late winners.");
-    about.set_recruitment(true);
-    about.set_levellimit(30);
-    guild.set_maxmembercount(30);
-    for (const char* name : {"Ada", "Bruno", "Chidi", "Emre", "Freja"}) {
+    for (const auto& [name, club] : {std::pair{"Ada", "Club_EnglishA_HarwickTown"},
+                                     {"Bruno", "Club_ItalianA_Montefiro"},
+                                     {"Chidi", "Club_EnglishA_RavenseyCity"},
+                                     {"Emre", "Club_SpanishA_Costabrea"},
+                                     {"Freja", "Club_GermanA_Orrheim09"}}) {
         Srv::GuildMemberInfo& member = *guild.add_members();
         member.set_playerid(guild.members_size());
         member.set_name(name);
+        member.mutable_profilepic()->set_clubid(club);
         member.set_level(160 - 23 * guild.members_size());
         member.set_helptime(14 - guild.members_size());
         for (const int medals : {2, 5, 1}) member.add_medalcounts(medals);
