@@ -63,7 +63,7 @@ for part, flags in parts.items():
     own += [word for folder in sorted({word for word in flags if word.startswith("/")}) for word in ("-isystem", folder)]
     jobs += [(os.path.relpath(header, root), own, [str(header)]) for header in sorted((root / part).rglob("*.h"))
              if str(header).startswith(wanted)]
-with concurrent.futures.ThreadPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
+with concurrent.futures.ThreadPoolExecutor(int(os.environ.get("JOBS", (os.cpu_count() + 1) // 2))) as pool:
     faults = [fault for fault in pool.map(compiles, jobs) if fault]
 print("\n".join(faults) or f"{len(jobs)} batches and headers compile")
 sys.exit(bool(faults))
