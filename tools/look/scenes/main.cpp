@@ -57,9 +57,9 @@ int main(int count, char** arguments) {
         "scenes portraits [people|items|poses] FILE.png\n"
         "scenes kits [astc|etc2] FILE.png\n"
         "scenes braids FILE.png\n"
-        "scenes map [road|entries|season|bag [WxH] [LANGUAGE]] FILE.png\n"
+        "scenes map [road|entries|end|season|bag [WxH] [LANGUAGE]] FILE.png\n"
         "scenes window NAME [WxH] [LANGUAGE] FILE.png\n"
-        "scenes proof [EARLIER PROOF] [VISIT|WxH|LANGUAGE]... FOLDER\n"
+        "scenes proof [EARLIER PROOF] [VISIT|WxH|LANGUAGE|all]... FOLDER\n"
         "scenes grounds [wide|NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night|wide|women] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");

@@ -96,8 +96,9 @@ void ComeHome(MapVisit& visit, int match = matchOfWindows) {
 void SeeTabs(Album& album, MapVisit& visit, const std::string& name, const rt::Object& shown) {
     const auto isTab = [](const rt::Toggle* toggle) {
         const rt::Object& row = *toggle->Owner().Parent();
-        return toggle->IsInteractable() && row.Get<rt::ToggleGroup>() &&
-               std::ranges::count(rowsOfTabs, row.Name()) > 0;
+        const float place = toggle->Place().Position().x;   // other pages of a menu stand beside the screen
+        return place > 0 && place < rt::Canvas::ScreenSize().x && toggle->IsInteractable() &&
+               row.Get<rt::ToggleGroup>() && std::ranges::count(rowsOfTabs, row.Name()) > 0;
     };
     std::vector<rt::Toggle*> tabs = shown.AllBelow<rt::Toggle>();
     std::erase_if(tabs, [&](const rt::Toggle* toggle) { return !isTab(toggle) || toggle->IsOn(); });
