@@ -31,8 +31,8 @@ rt::Vec3 PlaceInFrame(const flatbuffers::Vector<float>& numbers, int index) {
 
 rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput& request,
                                                    const EngineFrame& frame, float seconds) {
-    constexpr float shortestGlide = 0.35f;   // s, or it would be a jerk
-    constexpr float calmTurn = 100;          // degrees/s
+    constexpr float shortestGlide = 0.35f;             // s, or it would be a jerk
+    constexpr float calmTurn = 100, quickTurn = 160;   // degrees/s
     PitchcraftCamera& camera = PlayCamera();
     const int decision = static_cast<int>(request.sequenceid());
     if (frame) ballPosFrame = BallIn(frame);
@@ -46,10 +46,9 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     const Framing view = kicked != kickedViews.end() ? kicked->second
                          : startView                 ? *startView
                                                      : ViewOf(request, ball, MenOf(frame));
-    seconds = std::max(seconds, shortestGlide);
-    if (wasFramed)   // it has changed on the way there: rather late than in a whirl
-        seconds = std::max(seconds,
-                           std::abs(rt::DeltaAngle(Yaw::Of(camera.Place().Forward()), view.yaw)) / calmTurn);
+    // Rather late than in a whirl, above all when it has changed on the way there.
+    const float turn = std::abs(rt::DeltaAngle(Yaw::Of(camera.Place().Forward()), view.yaw));
+    seconds = std::max({seconds, shortestGlide, turn / (wasFramed ? calmTurn : quickTurn)});
     camera.Frame(view, seconds);
     AIForceShoot = !startView && request.targetid() < 0 && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);
