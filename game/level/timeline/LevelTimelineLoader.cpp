@@ -205,8 +205,7 @@ rt::Routine LevelTimelineLoader::StartPlayPart() {
 }
 
 void LevelTimelineLoader::ScheduleEnd() {
-    const float length =
-        HasTwoParts() ? director->Duration() / 2 : director->Duration() - director->initialTime;
+    const float length = director->Duration() - director->initialTime;
     rt::Log::Info("load timeline stop on:{0:F2}", length);
     unloadRoutine.Stop();
     unloadRoutine = MonoHelper::StartCoroutine(EndAfter(length));

@@ -139,7 +139,7 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
                 ASSERT_NE(part->Owner().Layer(), 0) << path << " would hang over his head";
                 ASSERT_NE(part->Owner().Layer(), closeUps) << path;
             }
-        game.Step(12, 2);
+        for (int turn = 0; turn < 24 && ends == 0; ++turn) game.Step(1, 2);   // those in two halves are long
         EXPECT_EQ(ends, 1);
         EXPECT_FALSE(rt::Scenes::Find(row[0]));
         EXPECT_EQ(ShirtsOf(game.Match()), shirts);
