@@ -194,7 +194,7 @@ void Canvas::Paint(Batch& batch, const ScreenPlace& screen, Part part) const {
     const float zoom = screen.zoom;
     const Matrix toPixels{{{zoom, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, 1, 0}, {screen.left, 0, 0, 1}}};
     ScreenPlace own = screen;
-    if (beside == Beside::All) own.whole = own.width;   // nothing ends where the screen does
+    if (beside == Beside::All) own.left = 0, own.width = own.whole;   // nothing ends where the screen does
     Painter(batch, toPixels, scale * zoom, own, part).Paint(Owner());
 }
 

@@ -31,7 +31,8 @@ public:
     /// keep their width from one to the next. What is one picture from top to bottom takes 1.
     float wideMatch = 0.6f;
     /// A window wider than the screen shows more of it. `Inks`: what is plain from edge to edge of the screen
-    /// goes on (`ScreenPlace`). `All`: the canvas itself does, and what hangs on its sides moves out with them.
+    /// goes on (`ScreenPlace`). `All`: the canvas itself does, and what hangs on its sides moves out with
+    /// them.
     enum class Beside { Nothing, Inks, All };
     Beside beside = Beside::Nothing;
 

@@ -213,7 +213,8 @@ std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
     const Vec2 onScreen = isBeside ? Vec2{Clamp(screenPoint.x, 1, screen.x - 1), screenPoint.y} : screenPoint;
     const auto canvases = Canvas::All();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
-        const bool endsOnScreen = (*canvas)->mode == Canvas::Mode::Screen && (*canvas)->beside != Canvas::Beside::All;
+        const bool endsOnScreen =
+            (*canvas)->mode == Canvas::Mode::Screen && (*canvas)->beside != Canvas::Beside::All;
         auto own = (*canvas)->HitsAt(endsOnScreen ? onScreen : screenPoint);
         if (endsOnScreen && isBeside) std::erase_if(own, EndsOnScreen);
         hits.insert(hits.end(), own.begin(), own.end());

@@ -4,6 +4,7 @@
 
 #include "runtime/core/Statics.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/Canvas.h"
 
 namespace rt {
 
@@ -121,8 +122,8 @@ float ScreenPlace::Carried(float x) const {
 
 /// In copies of which every other one is mirrored, so that no seam shows.
 static void GoOnBeside(UiMesh& mesh, const ScreenPlace& screen) {
-    const auto [first, last] = std::ranges::minmax(
-        mesh.vertices, {}, [](const BatchVertex& corner) { return corner.position.x; });
+    const auto [first, last] =
+        std::ranges::minmax(mesh.vertices, {}, [](const BatchVertex& corner) { return corner.position.x; });
     const float left = first.position.x, right = last.position.x, width = right - left;
     const size_t corners = mesh.vertices.size(), indexes = mesh.indexes.size();
     const auto add = [&](int place) {
@@ -135,7 +136,7 @@ static void GoOnBeside(UiMesh& mesh, const ScreenPlace& screen) {
         }
         for (size_t index = 0; index < indexes; ++index) mesh.indexes.push_back(start + mesh.indexes[index]);
     };
-    if (screen.whole <= screen.width || width < 1) return;
+    if (screen.whole < screen.zoom * Canvas::ScreenSize().x + 1 || width < 1) return;
     for (int place = 1; left - width * static_cast<float>(place - 1) > 0; ++place) add(-place);
     for (int place = 1; right + width * static_cast<float>(place - 1) < screen.whole; ++place) add(place);
 }

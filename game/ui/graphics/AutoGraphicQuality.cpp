@@ -27,8 +27,8 @@ struct DeviceQuality {
 };
 rt::Static<DeviceQuality> deviceQuality;
 
-/// Of `rt::Quality::Sharpness`. Enlarging costs a software driver a quarter of what the whole picture does, so
-/// smaller steps would save nothing.
+/// Of `rt::Quality::Sharpness`. Enlarging costs a software driver a quarter of what the whole picture does,
+/// so smaller steps would save nothing.
 constexpr float sharpnesses[] = {1, 0.65f, 0.5f};
 
 /// The pixels of a match that each core has to fill, where the processor draws; else none.

@@ -57,8 +57,7 @@ void ExpectButtonsOnTheScreen(rt::Object& tree) {
     for (rt::Control* control : tree.AllBelow<rt::Control>()) {
         const rt::Canvas& canvas = *control->Owner().GetAbove<rt::Canvas>();
         if (control->Owner().GetAbove<rt::ScrollView>() || canvas.mode != rt::Canvas::Mode::Screen) continue;
-        const float beside =
-            canvas.beside == rt::Canvas::Beside::All ? rt::Screen::Current().Beside() : 0;
+        const float beside = canvas.beside == rt::Canvas::Beside::All ? rt::Screen::Current().Beside() : 0;
         for (const rt::Vec3& corner : rt::UiBox::Of(control->Owner()).WorldCorners())
             EXPECT_TRUE(corner.x > -1 - beside && corner.y > -1 && corner.x < screen.x + beside + 1 &&
                         corner.y < screen.y + 1)

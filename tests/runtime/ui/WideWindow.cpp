@@ -78,7 +78,7 @@ TEST(WideWindow, IsFilledByACanvasThatReachesBeside) {
     Taps& button = game.Make<Taps>("Button", {0, 0, 100, 100});
     rt::UiBox& box = *button.Get<rt::UiBox>();
     box.SetAnchors({0, 0.5f}, {0, 0.5f});
-    box.SetAnchoredPosition({50, 0});
+    box.SetAnchoredPosition({0, -50});
     button.Get<rt::UiImage>()->SetColor({0, 0, 1});
     game.Step(2);
     EXPECT_EQ(gpu->WholeWindow().Read()->Pixel(3, 200).b, 255);

@@ -261,8 +261,8 @@ double TextureMegabytes() {
     return bits / 8 / (1 << 20);
 }
 
-/// A match with its interface in a window of that size, at the quality that this machine starts with. Targets:
-/// a frame below 18 ms on the clock, where the quality would step down; textures below 200 MB.
+/// A match with its interface in a window of that size, at the quality that this machine starts with.
+/// Targets: a frame below 18 ms on the clock, where the quality would step down; textures below 200 MB.
 void MatchInItsWindow(benchmark::State& run) {
     const auto width = static_cast<int>(run.range(0)), height = static_cast<int>(run.range(1));
     const auto gpu = rt::Gpu::Offscreen(width, height);
