@@ -17,8 +17,6 @@ public:
         --left;
         return true;
     }
-    void TakeAll(double now) { left = 0, since = now; }
-    bool IsSpent(double now) const { return Left(now) < 1; }
     /// As good as new: it need not be kept.
     bool IsFull(double now) const { return Left(now) >= burst; }
 
