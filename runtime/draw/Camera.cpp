@@ -242,7 +242,7 @@ void Camera::ApplyEffects(const RenderTarget& picture, const RenderTarget& shown
         effect->Apply(*from, *to, *this);
         from = to;
     }
-    if (isEnlarged) from->CopyTo(shown);
+    if (isEnlarged) from->Fill(shown);
 }
 
 }   // namespace rt

@@ -93,9 +93,15 @@ void RenderTarget::CopyTo(const RenderTarget& other) const {
     if (!IsCreated()) Create();
     const Use use(other);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
-    const bool isSameSize = width == other.width && height == other.height;
-    glBlitFramebuffer(0, 0, width, height, 0, 0, other.width, other.height, GL_COLOR_BUFFER_BIT,
-                      isSameSize ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
+}
+
+void RenderTarget::Fill(const RenderTarget& other) const {
+    if (!IsCreated()) Create();
+    const Use use(other);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
+    glBlitFramebuffer(0, 0, width, height, 0, 0, other.width, other.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
 }
 

@@ -56,8 +56,10 @@ public:
     void DropDepth();
     /// After drawing, when the picture will be shown much smaller.
     void UpdateMips();
-    /// Without depth. One of another size shows it enlarged.
+    /// Without depth. A larger one keeps what lies beside it.
     void CopyTo(const RenderTarget& other) const;
+    /// The same, enlarged to the whole of the other.
+    void Fill(const RenderTarget& other) const;
     /// What it holds is no longer needed: drivers may skip storing it.
     void Discard();
     /// None for the window itself.
