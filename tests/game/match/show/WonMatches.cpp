@@ -1,10 +1,8 @@
 // When a win is in the save: as soon as the player has seen it, and once.
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <csignal>
 #include <optional>
-#include <thread>
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -18,7 +16,6 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
-#include "runtime/core/LockStep.h"
 #include "tests/game/KilledGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tests/game/net/FullDisk.h"
@@ -115,23 +112,15 @@ TEST(WonMatches, AStarThatTheBallTakesInTheNetIsAddedOnce) {
     EXPECT_EQ(OnDisk().stars, before.stars + 2);
 }
 
-/// In real time, and without waiting for the disk.
 TEST(WonMatches, OutliveAKillThreeTenthsOfASecondLater) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");   // the save has a thread
     const auto winAndDie = [] {
         ControlledMatch game({.scene = 12, .levels = {11000}});
         if (!game.ReachDecision()) return;
-        TellFolders(game);
-        rt::LockStep::LeaveOutWriters();
         game.TellGoal();
-        std::thread([] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(300));
-            raise(SIGKILL);
-        }).detach();
-        for (;;) {
-            game.Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(16));
-        }
+        game.Wait(0.3);
+        TellFolders(game);
+        raise(SIGKILL);
     };
     EXPECT_EXIT(winAndDie(), testing::KilledBySignal(SIGKILL), testing::Truly([](const std::string& told) {
                     return TakeSaveOfTheDead(told) && GameProgress::RawProgress() == 13;
