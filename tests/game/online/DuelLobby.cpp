@@ -413,7 +413,7 @@ TEST_F(DuelLobby, TheHistoryListsTheNewestFirst) {
             if (label->Name() != "myName") texts += label->Text() + "|";
     }
     EXPECT_THAT(rows, testing::ElementsAre("II|III|Lindquell|120-100|Won|", "I|Computer|×15|180-100|Draw|",
-                                           "III|III|Lindquell|60-100|Left early|"));
+                                           "III|III|Lindquell|60-100|Connection lost|"));
     PressBack();
     Wait(0.5);
     EXPECT_EQ(SceneNames(), "PvP") << "the back key closes only the window";

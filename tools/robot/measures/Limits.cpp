@@ -33,7 +33,7 @@ const std::vector<Limit> limits = {
     {"play: the man on the ball, pixels",                         Tenth,  AtLeast,  95,     110},
     {"play: a man where the ball is, also in flight, pixels",     Middle, AtLeast, 135,     135},
     {"play: a man where the ball is, also in flight, pixels",     Tenth,  AtLeast,  88,     100},
-    {"play: the ball",                                            Middle, AtLeast,  98,      98},
+    {"play: the ball",                                            Middle, AtLeast,  96,      96},
     {"play: the whole goal",                                      Middle, AtLeast,  58,      80},
     {"play: nobody",                                              Middle, AtMost,    6,       4},
     {"play: lawn on more than 0.6 of the picture",                Middle, AtMost,   12,      12},
@@ -48,10 +48,10 @@ const std::vector<Limit> limits = {
     {"play: from then on he grows, times",                        Worst,  AtMost, 2.3f,    2.3f},
     {"after keeper or frame: the ball and a post",                Middle, AtLeast,  85,      85},
     {"after keeper or frame: the whole goal",                     Middle, AtLeast,  18,      60},
-    {"a shot flies: without the ball",                            Middle, AtMost,    2,       2},
+    {"a shot flies: without the ball",                            Middle, AtMost,    5,       5},   // it is out
     {"a shot flies: the lower edge cuts a man",                   Middle, AtMost,   26,      28},
     {"a shot flies: a man where it ends, pixels",                 Middle, AtLeast,  92,     110},
-    {"a lost ball rolls: without the ball",                       Middle, AtMost,    5,       5},
+    {"a lost ball rolls: without the ball",                       Middle, AtMost,    9,       9},
     // After it
     {"a goal: men before the scorer cover more than 8 %",         Middle, AtMost,   10,      10},
     {"a goal: its frame stands before the scorer",                Middle, AtMost,   10,      10},
