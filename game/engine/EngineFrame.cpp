@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "game/engine/FrameBall.h"
+#include "game/foundation/Extentions.h"
 #include "game/foundation/ObjectPool.h"
 #include "game/protocol/frame_generated.h"
 #include "runtime/core/Error.h"
@@ -49,4 +51,9 @@ EngineFrame EngineFrame::Renumbered(int number) const {
     auto& table = *flatbuffers::GetMutableRoot<flatbuffers::Table>(copy.bytes->content.data());
     table.SetField<int32_t>(EngineMessages::FrameDetail::VT_FRAMECOUNT, number, 0);
     return copy;
+}
+
+rt::Vec3 BallIn(const EngineFrame& frame) {
+    const auto& place = *frame->BallPosRotation();
+    return Common::Extentions::ToSceneVector({place[0], place[1], place[2]});
 }

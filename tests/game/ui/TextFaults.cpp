@@ -78,7 +78,7 @@ TEST(TextFaults, ToldWhenPutInOnPurpose) {
          [](Sign& sign) {
              sign.Box("Another window", {0, 0, 1242, 2208});
          }},
-        {"lies below 'Kessler'",
+        {"touches 'Kessler'",
          [](Sign& sign) {
              sign.Write("Kessler", {60, 50, 450, 100});
          }},

@@ -140,6 +140,7 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
                 ASSERT_NE(part->Owner().Layer(), closeUps) << path;
             }
         for (int turn = 0; turn < 24 && ends == 0; ++turn) game.Step(1, 2);   // those in two halves are long
+        game.Step(3);   // it goes, and gives back what it has borrowed
         EXPECT_EQ(ends, 1);
         EXPECT_FALSE(rt::Scenes::Find(row[0]));
         EXPECT_EQ(ShirtsOf(game.Match()), shirts);
