@@ -88,7 +88,8 @@ CellFace FaceOfItem(int id) {
 
 /// The text that names what pays it.
 const char* SourceOf(int itemId) {
-    if (CareerRewards::Now().cards.isEnabled() && ChestSources::Now().cardItem(itemId)) return "worldcupechoes2026_collection";
+    if (CareerRewards::Now().cards.isEnabled() && ChestSources::Now().cardItem(itemId))
+        return "worldcupechoes2026_collection";
     constexpr std::pair<ChestType, const char*> events[] = {
         {ChestType::DailyChallenge, "chest_of_challenge"},
         {ChestType::DailyChallengeBasic, "chest_of_challenge"},

@@ -1,6 +1,5 @@
 #include "game/shop/store/Win_Subscription.h"
 
-#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/GameTime.h"
