@@ -14,6 +14,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
@@ -76,6 +77,30 @@ void DropPending(const char* why) {
     CardCollectionSave::ClearPendingBags();
     CardCollectionSave::ClearPendingWildcards();
     PlayerSetting::Save();
+}
+
+/// Those of binders, oldest first; a whole album has a show of its own.
+int WaitingBinderBonuses() {
+    const auto all = CardCollectionSave::PendingBonuses();
+    return static_cast<int>(std::ranges::find(all, true, &CardCollectionPendingBonus::IsFull) - all.begin());
+}
+
+std::vector<Card> ClaimBinderBonuses() {
+    const PlayerSetting::Together together;
+    std::vector<Card> cards;
+    for (int left = WaitingBinderBonuses(); left > 0; --left) {
+        const int progress = CardCollectionSave::PeekPendingBonus()->Progress;
+        const TourChestConfig paid = CardCollectionManager::ClaimCardCollectionBonus(progress, false);
+        for (size_t slot = 0; slot < TourChestConfig::Slots; ++slot)
+            if (paid.RewardKind[slot] == TourChestConfig::RewardKindTicket)
+                cards.push_back({Card::CardType::Tickets, paid.Amount[slot]});
+            else if (const auto& item = paid.RewardCollection[slot])
+                cards.push_back(
+                    {Card::CardType::Avatar, item->Id,
+                     LocalDataBase::GetAvatarJigsawQuantity(item->Id, int(paid.RewardChestType[slot])),
+                     item->Quantity});
+    }
+    return cards;
 }
 
 void CloseCardOverlayWindows() {
@@ -213,7 +238,8 @@ void CardCollectionFlow::PlayBinderBonus(CardCollectionPendingBonus bonus, Done 
          .BinderBonusProgress = bonus.Progress,
          .BinderBonusIsFull = bonus.IsFull,
          .PreviewVideo =
-             [bonus] { return CardCollectionManager::PreviewCardCollectionBonusVideo(bonus.Progress); }});
+             [bonus] { return CardCollectionManager::PreviewCardCollectionBonusVideo(bonus.Progress); },
+         .All = {WaitingBinderBonuses(), ClaimBinderBonuses}});
     if (UI_CardCollectionOpen* screen = UI_CardCollectionOpen::Instance())
         screen->SuppressBannerOnDestroy = true;
     SceneHelper::SwitchToOpenTourChest(

@@ -45,7 +45,7 @@ void ProvideBagsOfTheRoad() {
     cards.hasDropTable = [](int type) { return !CardCollectionConfig::GetBagDrop(type).empty(); };
     cards.open = [](Bag bag) -> CareerRewards::Cards::Opened {
         const auto result = CardCollectionManager::OpenPendingBagAndAdvance({bag.scene, bag.type});
-        return {static_cast<int>(result.Cards.size()), result.RoundCompleted};
+        return {result.NewCount, result.StarsGained, result.RoundCompleted};
     };
     cards.prepareScene = [](Bag bag) { UI_CardCollectionOpen::Prepare({bag.type, bag.scene}); };
     cards.bagAt = [](int scene) {

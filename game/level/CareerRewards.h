@@ -25,7 +25,7 @@ struct CareerRewards {
         Seam<bool(int scene)> isNext{"TourChestManager::IsNextConfig"};
         /// The last scene whose chest must have been opened, by what the player has got.
         Seam<int()> lastOpened{"LastOpenedChest"};
-        /// Returns the items that are whole now.
+        /// Returns the items that it has paid, whole or in pieces.
         Seam<std::vector<int>(int scene, bool withBonus)> claim{"TourChestManager::ClaimReward"};
         /// Before the chest's scene is shown. That calls `claim` once, and `SwitchToLevelSelect` when it
         /// closes.
@@ -45,7 +45,7 @@ struct CareerRewards {
         Seam<std::vector<Bag>()> pendingBags{"CardCollectionManager::CollectPendingBags"};
         Seam<bool(int type)> hasDropTable{"CardCollectionConfig::GetBagDrop"};
         struct Opened {
-            int cards = 0;
+            int newCards = 0, stars = 0;
             bool endsRound = false;
         };
         /// Unseen.
@@ -63,10 +63,10 @@ struct CareerRewards {
     /// What the way back to the map has paid without a screen of its own: for matches that were won in the
     /// other style, or behind a jump. It stays in the save until the map tells of it.
     struct Unseen {
-        std::vector<int> items;
-        int cards = 0;
+        std::vector<int> items;        // whole or in pieces, each once
+        int newCards = 0, stars = 0;   // the others have turned into stars
 
-        bool IsAny() const { return !items.empty() || cards > 0; }
+        bool IsAny() const { return !items.empty() || newCards + stars > 0; }
         static Unseen Stored();
         void Store() const;
     };

@@ -30,10 +30,11 @@ std::optional<CareerRewards::Bag> CareerRewards::Cards::UnclaimedAt(int scene) c
     return bag && bag->scene > lastClaimedScene() ? bag : std::nullopt;
 }
 
-static constexpr const char *unseenItems = "unseen_items", *unseenCards = "unseen_cards";
+static constexpr const char *unseenItems = "unseen_items", *unseenCards = "unseen_cards",
+                            *unseenStars = "unseen_stars";
 
 CareerRewards::Unseen CareerRewards::Unseen::Stored() {
-    Unseen won{.cards = EasySave::GetInt(unseenCards, 0)};
+    Unseen won{.newCards = EasySave::GetInt(unseenCards, 0), .stars = EasySave::GetInt(unseenStars, 0)};
     for (const std::string& part : rt::Split(EasySave::GetString(unseenItems, ""), ','))
         if (int item = 0; rt::TryParse(part, item)) won.items.push_back(item);
     return won;
@@ -43,7 +44,8 @@ void CareerRewards::Unseen::Store() const {
     std::string list;
     for (const int item : items) list += (list.empty() ? "" : ",") + rt::ToText(item);
     EasySave::SetString(unseenItems, list);
-    EasySave::SetInt(unseenCards, cards);
+    EasySave::SetInt(unseenCards, newCards);
+    EasySave::SetInt(unseenStars, stars);
 }
 
 namespace {
@@ -54,22 +56,24 @@ void RaiseChestProgress(int scene) {
 
 /// Reward and mark change in the same frame, so a save holds both or neither.
 std::vector<int> ClaimChest(int scene, bool withBonus) {
-    std::vector<int> whole = CareerRewards::Now().chests.claim(scene, withBonus);
+    std::vector<int> items = CareerRewards::Now().chests.claim(scene, withBonus);
     RaiseChestProgress(scene);
-    return whole;
+    return items;
 }
 
 void ClaimUnseen(int scene) {
     CareerRewards::Unseen won = CareerRewards::Unseen::Stored();
-    for (const int item : ClaimChest(scene, false)) won.items.push_back(item);
+    for (const int item : ClaimChest(scene, false))
+        if (std::ranges::count(won.items, item) == 0) won.items.push_back(item);
     won.Store();
 }
 
 /// True when it has completed a round.
 bool OpenUnseen(const CareerRewards::Bag& bag) {
     CareerRewards::Unseen won = CareerRewards::Unseen::Stored();
-    const auto [cards, endsRound] = CareerRewards::Now().cards.open(bag);
-    won.cards += cards;
+    const auto [newCards, stars, endsRound] = CareerRewards::Now().cards.open(bag);
+    won.newCards += newCards;
+    won.stars += stars;
     won.Store();
     return endsRound;
 }

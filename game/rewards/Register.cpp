@@ -13,7 +13,9 @@
 #include "game/rewards/chests/UI_Bag.h"
 #include "game/rewards/chests/UI_ClubBands.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
+#include "game/rewards/chests/UI_OpenAll.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/rewards/chests/Win_BagsReward.h"
 #include "game/rewards/chests/Win_ChestTip.h"
 #include "game/rewards/chests/Win_HeroStarReward.h"
 #include "game/rewards/chests/Win_LevelChestReward.h"
@@ -56,10 +58,10 @@ void ProvideCareerChests() {
     chests.isNext = [](int scene) { return Chests().IsNextConfig(scene); };
     chests.lastOpened = LastOpenedChest;
     chests.claim = [](int scene, bool withBonus) {
-        std::vector<int> whole;   // it pays none that he has
+        std::vector<int> items;
         for (const int id : Chests().ClaimReward(scene, withBonus)->JigsawId)
-            if (id > 0 && AvatarManager::Instance().IsItemUnLocked(id, false)) whole.push_back(id);
-        return whole;
+            if (id > 0) items.push_back(id);
+        return items;
     };
     chests.prepareScene = [](int scene, Kind kind, std::function<void(bool)> claim) {
         UI_OpenTourChest::Prepare({scene, kind == Kind::Player ? ChestType::Player : ChestType::Avatar,
@@ -120,6 +122,8 @@ void RegisterRewards() {
     rt::Register<UI_CollectionCell>("UI_CollectionCell");
     rt::Register<UI_OpenTourChest>("UI_OpenTourChest");
     rt::Register<OpenChest>("OpenChest");
+    rt::Register<UI_OpenAll>("UI_OpenAll");
+    rt::Register<Win_BagsReward>("Win_BagsReward");
     rt::Register<Win_ChestTip>("Win_ChestTip");
     rt::Register<Win_HeroStarReward>("Win_HeroStarReward");
     rt::Register<Win_LevelChestReward>("Win_LevelChestReward");

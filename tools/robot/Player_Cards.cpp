@@ -23,7 +23,7 @@ bool Player::LookAfterCards() {
     }
     if (WindowName() == "CardCollectionWildCardAppear") return TapIfThere(WindowName());
     if (!WindowName().empty() || SceneNames() != "CardCollectionOpen") return false;
-    if (TapIfThere("Open")) {
+    if (TapIfThere("Open all") || TapIfThere("Open")) {
         if (++packs % 3 == 0) TapIfThere("Open");
         hand.Wait(3.5f);
         session.PictureOnce(rt::Format("pack{0}", packs));

@@ -58,11 +58,13 @@ bool Player::StartOver() {
     return true;
 }
 
-/// He opens what he has earned. He rests until endless energy is over, so that his misses cost some, and
-/// again until it is back.
+/// He opens what he has earned, now and then all at once. He rests until endless energy is over, so that his
+/// misses cost some, and again until it is back.
 bool Player::LookAfterMenu() {
     const std::string scenes = SceneNames();
     if (scenes == "Treasure_bag") {
+        if (!WindowName().empty()) return false;
+        if (matchBags % 2 == 1 && TapIfThere("Open all")) return true;
         if (TapIfThere("Claim") && SceneNames() == scenes) {
             hand.Wait(0.6f);
             session.PictureOnce(rt::Format("bag{0}", matchBags + starBags));

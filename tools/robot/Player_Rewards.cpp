@@ -11,6 +11,7 @@ namespace robot {
 /// He watches the video of every second chest.
 bool Player::OpenChest() {
     if (SceneNames() != "OpenTourChest") return false;
+    if (TapIfThere("Open all")) return true;
     if (TapIfThere("Open")) {
         hand.Wait(2);
         session.PictureOnce(rt::Format("chest{0}", ++chests));

@@ -8,9 +8,11 @@ namespace rt {
 class Object;
 }
 
-/// Where the cards of a pack come to lie: rows of up to three, each in the middle.
+/// Where the cards of a pack come to lie: rows of up to three, each in the middle. Those of several packs lie
+/// closer.
 struct CardCollectionLayout {
     static constexpr float ScaleTwoColumns = 1.76f, ScaleThreeColumns = 1.42f;
+    static constexpr float RowsOfThree = 2.7f;   // for which the screen has room
 
     struct Result {
         std::vector<rt::Vec3> Positions;   // in the world

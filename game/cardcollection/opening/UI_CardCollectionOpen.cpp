@@ -8,6 +8,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/rewards/chests/UI_OpenAll.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
@@ -43,6 +44,7 @@ void UI_CardCollectionOpen::Describe(rt::Fields<UI_CardCollectionOpen>& saved) {
     saved("bonusButton", &Self::bonusButton);
     saved("bonusContinueButton", &Self::bonusContinueButton);
     saved("continueButton", &Self::continueButton);
+    saved("allButton", &Self::allButton);
     saved("bottomButtons", &Self::bottomButtons);
     saved("tipText", &Self::tipText);
     saved("kind", &Self::kind);
@@ -87,6 +89,7 @@ UI_CardCollectionOpen* UI_CardCollectionOpen::Instance() {
 void UI_CardCollectionOpen::Created() {
     packScreen->instance = this;
     bgButton->Clicked.Add(this, &UI_CardCollectionOpen::OnOpenClicked);
+    allButton->Button().Clicked.Add(this, &UI_CardCollectionOpen::OnAllClicked);
     bonusButton->Clicked.Add(this, &UI_CardCollectionOpen::OnBonusClicked);
     bonusContinueButton->Clicked.Add(this, &UI_CardCollectionOpen::OnContinueClicked);
     continueButton->Clicked.Add(this, &UI_CardCollectionOpen::OnContinueClicked);
@@ -138,19 +141,32 @@ void UI_CardCollectionOpen::OnOpenClicked() {
     }
 }
 
+/// The bag on the screen is one of them. A video then brings one more of the best.
+void UI_CardCollectionOpen::OnAllClicked() {
+    if (state != OpenState::WaitTapToOpen) return;
+    currentResult = CardCollectionManager::OpenWaitingBags();
+    request.BagType = std::max(currentResult.BagType, 1);
+    ShowOpening();
+}
+
 void UI_CardCollectionOpen::BeginOpen() {
-    state = OpenState::PackOpening;
-    SoundEffect::Instance().Play(SoundID::ui_card_open_2_open);
-    ui::Show(tipText, false);
     const Done claimed = std::exchange(request.BagClaimed, {}), failed = std::exchange(request.BagFailed, {});
     currentResult = request.PointSceneId < 1
                         ? CardCollectionManager::OpenBag(request.BagType, claimed)
                         : CardCollectionManager::OpenBagAtScene(request.BagType, request.PointSceneId);
+    if (currentResult.Cards.empty() && failed) failed();
+    ShowOpening();
+}
+
+void UI_CardCollectionOpen::ShowOpening() {
+    state = OpenState::PackOpening;
+    SoundEffect::Instance().Play(SoundID::ui_card_open_2_open);
+    ui::Show(tipText, false);
+    allButton->Hide();
     if (!currentResult.Cards.empty()) {
         openRoutine = StartCoroutine(PlayOpenPack());
         return;
     }
-    if (failed) failed();
     ui::Show(pack, false);
     ShowResults();
 }

@@ -10,6 +10,7 @@
 
 class CollectionCardView;
 class StringID;
+class UI_OpenAll;
 namespace rt {
 class Animator;
 }
@@ -69,7 +70,9 @@ private:
     // From state to state (UI_CardCollectionOpen.cpp)
     void Begin(Request next, bool allowBonus);
     void OnOpenClicked();
+    void OnAllClicked();
     void BeginOpen();
+    void ShowOpening();
     void ShowResults();
     void RefreshBonusButton();
     void OnContinueClicked();
@@ -112,6 +115,7 @@ private:
     void SetStarCount(int count);
 
     rt::Ref<rt::Button> bgButton, bonusButton, bonusContinueButton, continueButton;
+    rt::Ref<UI_OpenAll> allButton;   // of the bags that wait in the save
     rt::Ref<rt::Object> bottomButtons, tipText;
     rt::Ref<StringID> kind;   // of the bag, above the title
     rt::Ref<rt::UiText> starCountText, bonusCountText;

@@ -6,6 +6,7 @@
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/cardcollection/views/CollectionCardView.h"
+#include "game/rewards/chests/UI_OpenAll.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
@@ -38,6 +39,7 @@ void UI_CardCollectionOpen::ResetClaimUi() {
     RestNodes(false);
     bgButton->SetInteractable(false);
     ui::Show(tipText, false);
+    allButton->Hide();
     ui::Show(bottomButtons, false);
 }
 

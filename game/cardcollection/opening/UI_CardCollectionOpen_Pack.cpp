@@ -4,9 +4,11 @@
 
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/rules/CardCollectionConfig.h"
+#include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/cardcollection/views/CardCollectionSpriteCache.h"
 #include "game/cardcollection/views/CardLook.h"
 #include "game/cardcollection/views/CollectionCardView.h"
+#include "game/rewards/chests/UI_OpenAll.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
@@ -42,6 +44,8 @@ rt::Routine UI_CardCollectionOpen::PlayPackEnter() {
     director->Play("pack_wait");
     state = OpenState::WaitTapToOpen;
     ui::Show(tipText, true);
+    if (request.PointSceneId < 1)
+        allButton->Offer(static_cast<int>(CardCollectionSave::PendingBags().size()));
     bgButton->SetInteractable(true);
 }
 

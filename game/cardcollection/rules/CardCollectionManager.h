@@ -52,6 +52,9 @@ public:
     using Drawn = std::function<void()>;
     static CardCollectionBagResult OpenBag(int bagType, const Drawn& onDrawn = {});
     static CardCollectionBagResult OpenBagAtScene(int bagType, int sceneId);
+    /// All that wait on the list, as one: its type is the best of theirs. One that ends the round is the
+    /// last.
+    static CardCollectionBagResult OpenWaitingBags();
     /// Of the matches won since the last one that was claimed.
     static std::vector<CardCollectionTourChestPoint> CollectPendingBags();
     static CardCollectionBagResult OpenPendingBagAndAdvance(CardCollectionTourChestPoint point);

@@ -49,10 +49,35 @@ CardCollectionDraw TakeCard(const CardCollectionBinderCard& card) {
     return {card.BinderId, card.CardId, card.CardStar, isNew, isNew ? 0 : card.CardStar};
 }
 
+void Append(const CardCollectionBagResult& bag, CardCollectionBagResult& all) {
+    if (!all.Success) all.ProgressBefore = bag.ProgressBefore;
+    all.BagType = std::max(all.BagType, bag.BagType);
+    all.Cards.insert(all.Cards.end(), bag.Cards.begin(), bag.Cards.end());
+    all.StarsGained += bag.StarsGained;
+    all.NewCount += bag.NewCount;
+    all.CompletedBinders.insert(all.CompletedBinders.end(), bag.CompletedBinders.begin(),
+                                bag.CompletedBinders.end());
+    all.ProgressAfter = bag.ProgressAfter;
+    all.RoundCompleted |= bag.RoundCompleted;
+    all.Success |= bag.Success;
+}
+
 }   // namespace
 
 CardCollectionBagResult CardCollectionManager::OpenBag(int bagType, const Drawn& onDrawn) {
     return OpenBagCore(bagType, 0, onDrawn);
+}
+
+CardCollectionBagResult CardCollectionManager::OpenWaitingBags() {
+    const PlayerSetting::Together together;
+    CardCollectionBagResult all;
+    for (size_t left = CardCollectionSave::PendingBags().size(); left > 0 && !all.RoundCompleted; --left) {
+        const CardCollectionBagResult bag =
+            OpenBag(CardCollectionSave::PendingBags().front(), CardCollectionSave::RemoveFirstPendingBag);
+        if (bag.Cards.empty()) CardCollectionSave::RemoveFirstPendingBag();   // or it would wait for ever
+        Append(bag, all);
+    }
+    return all;
 }
 
 CardCollectionBagResult CardCollectionManager::OpenBagAtScene(int bagType, int sceneId) {

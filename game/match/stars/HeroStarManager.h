@@ -72,11 +72,12 @@ public:
     // and the flag's next row the later one counts.
 
     void LoadLocalPlan();
-    std::optional<HeroStarConfig> GetConfigById(int id) const;   // the one after it
-    std::optional<HeroStarConfig> GetPreviousConfig() const;     // that of the last bag
+    std::optional<HeroStarConfig> GetConfigById(int id) const;       // the one after it
+    std::optional<HeroStarConfig> GetPreviousConfig(int id) const;   // the last up to it
     /// Stars since the last bag, and those that the next one takes. Both are 0 without any plan.
     int GetCollectionProgress() const;
     int GetCollectionObjective() const;
+    int WaitingBags() const;   // earned, and not opened
     /// Pays the next bag, earned or not; tells the item that it has really unlocked. None without any plan.
     std::optional<HeroStarConfig> ClaimReward();
     rt::Callbacks<std::string, int> OnRewardClaimed;   // "medal", and how many
@@ -90,6 +91,12 @@ private:
     friend class HeroStar;
     class Placing;
     enum Slot { LevelStar, ExtraStar, BuffStar };
+
+    /// Stars since the bag with that id, and those that the next one takes.
+    struct Stretch {
+        int progress = 0, objective = 0;
+    };
+    Stretch StretchAfter(int rewardedId) const;
 
     const rt::Template* TemplateFor(GenerateMode mode) const;
     HeroStar* instantiateStar(PZ::Match& match, GenerateMode mode, rt::Object& parent,

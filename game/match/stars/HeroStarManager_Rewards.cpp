@@ -34,24 +34,38 @@ std::optional<HeroStarConfig> HeroStarManager::GetConfigById(int id) const {
     return LaterRow(PZ::ABTest::HeroStarPlan().GetConfig(id), localPlan.GetConfig(id));
 }
 
-std::optional<HeroStarConfig> HeroStarManager::GetPreviousConfig() const {
-    const int rewarded = LastRewardedId();
-    return LaterRow(PZ::ABTest::HeroStarPlan().GetLastConfig(rewarded), localPlan.GetLastConfig(rewarded));
+std::optional<HeroStarConfig> HeroStarManager::GetPreviousConfig(int rewardedId) const {
+    return LaterRow(PZ::ABTest::HeroStarPlan().GetLastConfig(rewardedId),
+                    localPlan.GetLastConfig(rewardedId));
+}
+
+HeroStarManager::Stretch HeroStarManager::StretchAfter(int rewardedId) const {
+    const auto next = GetConfigById(rewardedId), last = GetPreviousConfig(rewardedId);
+    if (!next && !last) return {};
+    const HeroStarConfig since = last.value_or(HeroStarConfig());
+    const int endless = next ? 0 : (rewardedId - since.id) * ENDLESS_COLLECTION_OBJECTIVE;
+    return {std::max(0, GetTotalCollection() - endless - since.Count),
+            next ? std::max(1, next->Count - since.Count)   // a served plan may not rise
+                 : ENDLESS_COLLECTION_OBJECTIVE};
 }
 
 int HeroStarManager::GetCollectionProgress() const {
-    const int rewarded = LastRewardedId();
-    const auto next = GetConfigById(rewarded), last = GetPreviousConfig();
-    if (!next && !last) return 0;
-    const HeroStarConfig since = last.value_or(HeroStarConfig());
-    const int endless = next ? 0 : (rewarded - since.id) * ENDLESS_COLLECTION_OBJECTIVE;
-    return std::max(0, GetTotalCollection() - endless - since.Count);
+    return StretchAfter(LastRewardedId()).progress;
 }
 
 int HeroStarManager::GetCollectionObjective() const {
-    const auto next = GetConfigById(LastRewardedId()), last = GetPreviousConfig();
-    if (!next) return last ? ENDLESS_COLLECTION_OBJECTIVE : 0;
-    return std::max(1, next->Count - last.value_or(HeroStarConfig()).Count);   // a served plan may not rise
+    return StretchAfter(LastRewardedId()).objective;
+}
+
+int HeroStarManager::WaitingBags() const {
+    int count = 0, rewardedId = LastRewardedId();
+    for (Stretch next = StretchAfter(rewardedId); next.objective > 0 && next.progress >= next.objective;
+         next = StretchAfter(rewardedId)) {
+        const auto row = GetConfigById(rewardedId);
+        rewardedId = row ? row->id : rewardedId + 1;
+        ++count;
+    }
+    return count;
 }
 
 std::optional<HeroStarConfig> HeroStarManager::ClaimReward() {

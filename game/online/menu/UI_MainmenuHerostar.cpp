@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/level/SceneHelper.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
 #include "game/online/WindowID.h"
+#include "game/online/menu/MenuBags.h"
 #include "game/online/menu/UI_MenuBag.h"
 #include "game/online/menu/UI_Start.h"
-#include "game/rewards/chests/OpenChest.h"
 #include "game/rewards/chests/Win_ChestTip.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/tween/Tween.h"
@@ -82,9 +81,5 @@ void UI_MainmenuHerostar::OnBag() {
                                                    std::any(Win_ChestTip::ContentType::StarChest));
         return;
     }
-    Get<UI_Start>()->LeaveBy([] {
-        OpenChest::SetHeroStarConfig(
-            [] { return HeroStarManager::Instance().ClaimReward().value_or(HeroStarConfig()); });
-        SceneHelper::SwitchToTreasureBag();
-    });
+    Get<UI_Start>()->LeaveBy(MenuBags::OpenStarBag);
 }

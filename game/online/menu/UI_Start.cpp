@@ -23,11 +23,11 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
+#include "game/online/menu/MenuBags.h"
 #include "game/online/menu/UI_MenuBag.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/LevelChestManager.h"
-#include "game/rewards/chests/OpenChest.h"
 #include "game/rewards/chests/Win_ChestTip.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"
@@ -233,23 +233,13 @@ void UI_Start::LeaveBy(const std::function<void()>& change) {
     change();
 }
 
-static LevelChestConfig ClaimLevelChest() {
-    LevelChestManager& chests = LevelChestManager::Instance();
-    LevelChestConfig chest = chests.GetCurrentConfig().value_or(LevelChestConfig());
-    chest.avatar = chests.ClaimReward().avatar;
-    return chest;
-}
-
 void UI_Start::OnLevelChest() {
     if (!levelChestUI->CanOpen()) {
         ViewManager::Instance().OpenWindow(WindowID::Win_ChestTip,
                                            std::any(Win_ChestTip::ContentType::LevelChest));
         return;
     }
-    LeaveBy([] {
-        OpenChest::SetLevelChestConfig(ClaimLevelChest);
-        SceneHelper::SwitchToTreasureBag();
-    });
+    LeaveBy(MenuBags::OpenMatchBag);
 }
 
 void UI_Start::OnLockerRoom() {

@@ -1,5 +1,7 @@
 #include "game/rewards/chests/Card.h"
 
+#include <algorithm>
+
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/remoteconfig/RewardPlans.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
@@ -20,15 +22,33 @@ std::vector<Card> Card::Of(const BaseRewardConfig& rewards) {
     return cards;
 }
 
+std::vector<Card> Card::Together(const std::vector<Card>& cards) {
+    std::vector<Card> sums;
+    for (const Card& card : cards) {
+        const auto same = std::ranges::find_if(sums, [&](const Card& sum) {
+            return sum.type == card.type && (card.type != CardType::Avatar || sum.number == card.number);
+        });
+        if (same == sums.end())
+            sums.push_back(card);
+        else if (card.type == CardType::Avatar)
+            same->held = std::max(same->held, card.held);
+        else
+            same->number += card.number;
+    }
+    std::ranges::stable_sort(sums, {}, &Card::type);
+    return sums;
+}
+
 std::string Card::AmountText() const {
     if (type == CardType::Avatar) return "1";
     if (type != CardType::Energy) return rt::ToText(number);
-    return rt::Format("{0} {1}", number, StringLoader::Instance().GetString("minute"));   // without limit
+    const std::string unit = StringLoader::Instance().GetWritten("minute");   // without limit
+    return StringLoader::ToShown(rt::Format("{0} {1}", number, unit));
 }
 
 void Card::SetCardContent(UI_CollectionCell& plate) const {
-    constexpr const char* names[] = {"Coin",  "Energy", "TargetMate", "ForceShoot",
-                                     "Feint", "Avatar", "Jigsaw",     "Cards"};
+    constexpr const char* names[] = {"Coin",   "Energy", "TargetMate", "ForceShoot", "Feint",
+                                     "Avatar", "Jigsaw", "Cards",      "Stars",      "Tickets"};
     rt::Log::Info("SetCardContent {0}, {1}", names[int(type)], number);
     const std::string name = rt::ToLower(names[int(type)]);
     const bool isItem = type == CardType::Avatar;

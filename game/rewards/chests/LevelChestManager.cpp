@@ -12,11 +12,22 @@ void LevelChestManager::Init() {
     localPlan = std::move(plan);
 }
 
-std::optional<LevelChestConfig> LevelChestManager::GetCurrentConfig() const {
-    const int last = GameProgress::LevelChestRewarded();
-    const auto remote = PZ::ABTest::LevelChestPlan().GetLevelChestConfig(last);
-    const auto local = localPlan.GetLevelChestConfig(last);
+std::optional<LevelChestConfig> LevelChestManager::ConfigAfter(int lastId) const {
+    const auto remote = PZ::ABTest::LevelChestPlan().GetLevelChestConfig(lastId);
+    const auto local = localPlan.GetLevelChestConfig(lastId);
     return remote && (!local || remote->id >= local->id) ? remote : local;
+}
+
+std::optional<LevelChestConfig> LevelChestManager::GetCurrentConfig() const {
+    return ConfigAfter(GameProgress::LevelChestRewarded());
+}
+
+int LevelChestManager::WaitingCount() const {
+    int count = 0;
+    for (auto chest = GetCurrentConfig(); chest && chest->sceneId <= GameProgress::Progress();
+         chest = ConfigAfter(chest->id))
+        ++count;
+    return count;
 }
 
 LevelChestManager::Claim LevelChestManager::ClaimReward() {

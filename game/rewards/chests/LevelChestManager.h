@@ -10,6 +10,8 @@ public:
     void Init();
     /// The next one, whether its scene is reached or not; none after the last.
     std::optional<LevelChestConfig> GetCurrentConfig() const;
+    /// How many of them he has reached.
+    int WaitingCount() const;
 
     struct Claim {
         bool granted = false;
@@ -18,5 +20,7 @@ public:
     Claim ClaimReward();
 
 private:
+    std::optional<LevelChestConfig> ConfigAfter(int lastId) const;
+
     LevelChestPlan localPlan;
 };

@@ -1,7 +1,6 @@
 #include "game/rewards/chests/OpenChest.h"
 
 #include "game/level/SceneHelper.h"
-#include "game/rewards/chests/Card.h"
 #include "game/rewards/chests/UI_Bag.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/ui/controls/Optional.h"
@@ -9,12 +8,14 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Statics.h"
+#include "runtime/device/Input.h"
 
 namespace {
 
 struct TreasureClaim {
     std::function<BaseRewardConfig()> claim;
     bool isForStars = false;
+    WaitingBags all;
 };
 rt::Static<TreasureClaim> treasureClaim;
 
@@ -32,9 +33,14 @@ void OpenChest::SetTourChestConfig(std::function<std::pair<TourChestConfig, int>
     *treasureClaim = {[claim] { return BaseRewardConfig{.avatar = claim().second}; }};
 }
 
+void OpenChest::OfferAll(WaitingBags bags) {
+    treasureClaim->all = std::move(bags);
+}
+
 void OpenChest::Describe(rt::Fields<OpenChest>& saved) {
     saved("renders", &OpenChest::renders);
     saved("claimBtn", &OpenChest::claimBtn);
+    saved("allBtn", &OpenChest::allBtn);
     saved("title", &OpenChest::title);
     saved("bagRenderer", &OpenChest::bagRenderer);
     saved("bagShadow", &OpenChest::bagShadow);
@@ -43,6 +49,8 @@ void OpenChest::Describe(rt::Fields<OpenChest>& saved) {
 
 void OpenChest::Start() {
     claimBtn->Clicked.Add(this, &OpenChest::OnButton);
+    allBtn->Button().Clicked.Add(this, &OpenChest::OnAll);
+    allBtn->Offer(treasureClaim->all.Count);
     bagRenderer->SetLook(treasureClaim->isForStars ? "bag_black" : "bag_white");
     title->SetString(treasureClaim->isForStars ? "starchest" : "levelChest");
     bagRenderer->Get<rt::Animator>()->Play("bag_fall");
@@ -50,12 +58,24 @@ void OpenChest::Start() {
     SoundEffect::Instance().Play(SoundID::ui_bag_fall);
 }
 
+void OpenChest::Update() {
+    if (claimBtn->Owner().IsActive() && rt::Input::TakeBack()) claimBtn->Click();
+}
+
 void OpenChest::OnButton() {
     ui::Show(claimBtn, false);
+    allBtn->Hide();
     if (!std::exchange(isOpened, true))
         StartCoroutine(Open());
     else
         SceneHelper::SwitchToMainMenu();
+}
+
+void OpenChest::OnAll() {
+    if (std::exchange(isOpened, true)) return;
+    ui::Show(claimBtn, false);
+    allBtn->Hide();
+    StartCoroutine(OpenAll());
 }
 
 rt::Routine OpenChest::Open() {
@@ -67,6 +87,17 @@ rt::Routine OpenChest::Open() {
         renders[index]->FlyIn({0, -270}, UI_CollectionCell::PlaceInRow(index, dealt), true, 0.4f,
                               UI_CollectionCell::ScaleInRow(dealt));
     }
+    co_await PlayBag();
+    ui::Show(claimBtn, true);
+    claimBtn->Owner().GetBelow<StringID>()->SetString("claim");
+}
+
+rt::Routine OpenChest::OpenAll() {
+    co_await UI_OpenAll::Open(std::exchange(treasureClaim->all, {}), [this] { return PlayBag(); });
+    SceneHelper::SwitchToMainMenu();
+}
+
+rt::Routine OpenChest::PlayBag() {
     bagRenderer->Get<rt::Animator>()->Play("bag_open");
     bagShadow->Play("bag_open");
     SoundEffect::Instance().Play(SoundID::Zipper);
@@ -74,6 +105,4 @@ rt::Routine OpenChest::Open() {
     burst->Play();
     SoundEffect::Instance().Play(SoundID::BonusAquire);
     co_await rt::Seconds(0.9f);
-    ui::Show(claimBtn, true);
-    claimBtn->Owner().GetBelow<StringID>()->SetString("claim");
 }

@@ -86,6 +86,7 @@ UI_OpenTourChest* UI_OpenTourChest::Instance() {
 void UI_OpenTourChest::Describe(rt::Fields<UI_OpenTourChest>& saved) {
     using Self = UI_OpenTourChest;
     saved("bg", &Self::bg);
+    saved("allBtn", &Self::allBtn);
     saved("newBG", &Self::newBG);
     saved("tapHint", &Self::tapHint);
     saved("stage", &Self::stage);
@@ -117,6 +118,7 @@ void UI_OpenTourChest::Describe(rt::Fields<UI_OpenTourChest>& saved) {
 void UI_OpenTourChest::Created() {
     chestScreen->instance = this;
     bg->Clicked.Add(this, &UI_OpenTourChest::OnTap);
+    allBtn->Button().Clicked.Add(this, &UI_OpenTourChest::OnAll);
     bonusBtn->Clicked.Add(this, &UI_OpenTourChest::OnBonus);
     bonusContinueBtn->Clicked.Add(this, &UI_OpenTourChest::OnGiveUp);
     bonusJigsawBtn->Clicked.Add(this, &UI_OpenTourChest::OnJigsawBonus);
@@ -144,6 +146,7 @@ void UI_OpenTourChest::Begin() {
     ui::Show(cells, false);
     ui::Show(bonusObject, false);
     HideButtons();
+    allBtn->Hide();
     bg->SetInteractable(false);
     ApplyLook();
     StartCoroutine(ChestFall());
@@ -183,6 +186,7 @@ rt::Routine UI_OpenTourChest::ChestFall() {
     if (IsPreview()) co_return;
     bg->SetInteractable(true);
     ui::Show(tapHint, true);
+    allBtn->Offer(request.All.Count);
     if (!PZ::ABTest::JigsawSkipAnimation()) co_return;
     co_await rt::Seconds(1);
     bg->Click();
@@ -195,9 +199,30 @@ void UI_OpenTourChest::PlayBag(const char* state) {
     }
 }
 
+void UI_OpenTourChest::OnAll() {
+    if (!bg->IsInteractable()) return;
+    bg->SetInteractable(false);
+    ui::Show(tapHint, false);
+    allBtn->Hide();
+    StartCoroutine(OpenAll());
+}
+
+rt::Routine UI_OpenTourChest::OpenAll() {
+    co_await UI_OpenAll::Open(std::exchange(request.All, {}), [this] { return ShowAllOpen(); });
+    OnClaim();
+}
+
+rt::Routine UI_OpenTourChest::ShowAllOpen() {
+    PlayBag("bag_open");
+    SoundEffect::Instance().Play(SoundID::Zipper);
+    vfx->Play();
+    co_await rt::Seconds(1);
+}
+
 void UI_OpenTourChest::OnTap() {
     bg->SetInteractable(false);
     ui::Show(tapHint, false);
+    allBtn->Hide();
     EnterModeOf(request.ChestType);
     OnOpen(false);
 }

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "game/avatar/collection/ChestRecords.h"
+#include "game/rewards/chests/UI_OpenAll.h"
 #include "game/shop/ads/VideoTunnel.h"
 #include "game/ui/sound/SoundID.h"
 #include "runtime/scene/Component.h"
@@ -54,6 +55,7 @@ public:
         bool BinderBonusIsFull = false;
         std::function<TourChestConfig()> PreviewVideo;   // what the bonus's video would pay
         std::optional<StarBag> StarBagResult;
+        WaitingBags All;   // other bonuses with this one
     };
     static void Prepare(Request request);
     /// None while its scene is not loaded.
@@ -78,6 +80,9 @@ private:
     void ApplyLook();
     rt::Routine ChestFall();
     void OnTap();
+    void OnAll();
+    rt::Routine OpenAll();
+    rt::Routine ShowAllOpen();
     void PlayBag(const char* state);
     rt::Routine DelayClaim();
     void OnClaim();
@@ -124,6 +129,7 @@ private:
     VideoTunnel Tunnel() const;
 
     rt::Ref<rt::Button> bg;
+    rt::Ref<UI_OpenAll> allBtn;
     rt::Ref<rt::Object> newBG, tapHint, stage;
     rt::Ref<StringID> occasion, binderCompleteText;
     rt::Ref<UI_Bag> bagMesh;

@@ -13,6 +13,6 @@ private:
     virtual std::vector<Card> CardsOf(const std::any& parameter) const;
     void GoToLockerRoom();
 
-    rt::Ref<rt::Object> icon;   // copied for each reward
-    rt::Ref<rt::Button> closeBtn, lockerBtn;
+    rt::Ref<rt::Object> icon;                  // copied for each reward
+    rt::Ref<rt::Button> closeBtn, lockerBtn;   // there may be no way to the locker room
 };

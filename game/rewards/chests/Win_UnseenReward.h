@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/level/CareerRewards.h"
 #include "game/rewards/chests/Win_LevelChestReward.h"
 
@@ -12,8 +13,11 @@ private:
     std::vector<Card> CardsOf(const std::any& parameter) const override {
         const auto won = ParameterAs<CareerRewards::Unseen>(parameter);
         std::vector<Card> cards;
-        for (const int item : won.items) cards.push_back({Card::CardType::Avatar, item});
-        if (won.cards > 0) cards.push_back({Card::CardType::Cards, won.cards});
+        for (const int item : won.items)
+            cards.push_back({Card::CardType::Avatar, item, AvatarManager::PiecesCollected(item),
+                             AvatarManager::PiecesNeeded(item)});
+        if (won.newCards > 0) cards.push_back({Card::CardType::Cards, won.newCards});
+        if (won.stars > 0) cards.push_back({Card::CardType::Stars, won.stars});
         return cards;
     }
 };

@@ -9,6 +9,7 @@
 #include "game/cardcollection/CardCollectionFlow.h"
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/views/CardCollectionSpriteCache.h"
+#include "game/cardcollection/views/CollectionCardView.h"
 #include "game/career/WindowID.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/loading/ScenePath.h"
@@ -27,6 +28,7 @@
 #include "tests/game/cardcollection/Album.h"
 
 #include "tests/game/shop/Adverts.h"
+#include "tools/robot/Books.h"
 #include "tools/robot/Eyes.h"
 
 using testing::ElementsAre;
@@ -237,7 +239,8 @@ TEST_F(CardScreens, TheOtherStyleLeavesTheBagsOfItsMatchesToTheMap) {
     SceneHelper::SwitchToLevelSelect();
     ASSERT_TRUE(PackIs(PackState::PackEntering)) << "the last one is opened before his eyes";
     EXPECT_EQ(Save::LastClaimedScene(), 31);
-    EXPECT_EQ(CareerRewards::Unseen::Stored().cards, 2 * int(Config::GetBagDrop(4).size()));
+    EXPECT_EQ(CareerRewards::Unseen::Stored().newCards, Save::CollectedCount());
+    EXPECT_EQ(CareerRewards::Unseen::Stored().stars, Save::StarBalance());
 }
 
 TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {
@@ -278,6 +281,51 @@ TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {
     EXPECT_EQ(TextOf("Pack/Foot/Stars"), rt::ToText(Save::StarBalance()));
     ASSERT_TRUE(WaitUntil([] { return !UI_CardCollectionOpen::Instance(); }));
     EXPECT_EQ(Save::StatsBagCount(), 2);
+}
+
+TEST_F(CardScreens, ThreeWaitingBagsOpenAtOnce) {
+    const auto cardsIn = [](int type) { return Config::GetBagDrop(type).size(); };
+    Save::AddPendingBags({2, 1});
+    SceneHelper::SwitchToLevelSelect();
+    ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
+    EXPECT_FALSE(robot::CanPress("Open all")) << "two are opened one after the other";
+    Save::AddPendingBags({3, 1});
+    Click("Pack/Open");
+    ASSERT_TRUE(PackIs(PackState::WaitDecision));
+    Press("Go on");
+    ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
+    Picture("open_all");
+    const int before = Save::CollectedCount();
+    rt::Vec2 button;
+    ASSERT_TRUE(IsThere("Open all", button));
+    for (int tap = 0; tap < 2; ++tap) Tap(button);   // the second cuts the dealing short
+    EXPECT_EQ(Stored("pending_bags"), "");
+    ASSERT_TRUE(PackIs(PackState::WaitDecision));
+    Picture("opened_all");
+    const auto dealt = Find("Pack/Cards").AllBelow<CollectionCardView>();
+    EXPECT_EQ(dealt.size(), cardsIn(1) + cardsIn(3) + cardsIn(1));
+    EXPECT_EQ(std::ranges::count_if(dealt, [](const auto* card) { return card->Draw().IsNew; }),
+              Save::CollectedCount() - before);
+    Press("Go on");
+    EXPECT_TRUE(WaitUntil([] { return !CardCollectionFlow::IsPlaying(); }, 60));
+}
+
+TEST_F(CardScreens, ChestsOfSeveralBindersOpenAtOnceAndPayEachOnce) {
+    for (int progress = 1; progress <= 4; ++progress) {
+        Save::AddCollectionProgress(1);
+        Save::AddPendingBonus(progress, progress);
+    }
+    const robot::Balance before = robot::Balance::Of(PlayerSetting::setting());
+    const std::vector<std::string> seen = PlayPending([this](const std::string& sight) {
+        if (sight == "BagsReward") Picture("binders_opened");
+        rt::Vec2 place;
+        for (const char* name : {"Open all", "Yes"})
+            if (IsThere(name, place)) Tap(place);
+    });
+    EXPECT_THAT(seen, ElementsAre("BinderComplete", "OpenTourChest", "BagsReward"));
+    const robot::Balance after = robot::Balance::Of(PlayerSetting::setting());
+    EXPECT_EQ(after.waitingBonuses, 0);
+    EXPECT_GT(after.pieces, before.pieces);
 }
 
 TEST_F(CardScreens, APictureInUseOutlivesTheCachesBound) {

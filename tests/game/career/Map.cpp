@@ -378,7 +378,7 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
     };
     rewards.cards.open = [&](Bag bag) {
         paid.push_back(rt::Format("bag {0}", claimed = bag.scene));
-        return CareerRewards::Cards::Opened{.cards = 3};
+        return CareerRewards::Cards::Opened{.newCards = 2, .stars = 1};
     };
     rewards.cards.prepareScene = [&](Bag bag) { paid.push_back(rt::Format("shown {0}", bag.scene)); };
     LocalDataBase::SetTourChestProgress(0);

@@ -15,6 +15,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/rewards/chests/LevelChestManager.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Files.h"
@@ -24,6 +25,7 @@
 #include "runtime/device/Screen.h"
 #include "runtime/ui/TextField.h"
 #include "tests/game/online/MenuGame.h"
+#include "tools/robot/Books.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Player.h"
 
@@ -131,6 +133,45 @@ TEST(MainMenu, StarsLandOneByOneAndTheirBagPaysOnce) {
     game.Wait(0.2);
     EXPECT_EQ(game.TextOf(count), "1 / 15");
     EXPECT_EQ(ShopData::Instance().Medal, medals + 20);
+}
+
+TEST(MainMenu, AfterMatchesInTheUsualStyleAllBagsOpenAtOnce) {
+    MenuGame game(60);
+    constexpr int matchBags = 9, starBags = 15;                 // the last one lies behind the plan
+    SyncIntData::SetInt(Srv::hero_star_collection, 415 + 39);   // 20 more bring a second one
+    game.ComeBack();
+    const auto waiting = [] {
+        return std::pair(LevelChestManager::Instance().WaitingCount(),
+                         HeroStarManager::Instance().WaitingBags());
+    };
+    EXPECT_EQ(waiting(), std::pair(matchBags, starBags));
+    game.Press(MenuGame::Home("Star bag"));
+    game.Wait(1.5);
+    game.Picture("bags_open_all");
+    EXPECT_EQ(game.TextOf("Treasure/Open all"), "Open all (24)");
+
+    const robot::Balance before = robot::Balance::Of(PlayerSetting::setting());
+    const auto controls = robot::Pressables();
+    const auto all = std::ranges::find(controls, "Open all", &robot::Pressable::name);
+    ASSERT_NE(all, controls.end());
+    for (int tap = 0; tap < 2; ++tap) game.Tap(all->place);
+    PlayerSetting::FinishWriting();
+    const robot::Balance paid = robot::Balance::Of(PlayerSetting::setting());
+    EXPECT_EQ(robot::Balance::OnDisk(PlayerSetting::Paths()), paid) << "before he has seen any of it";
+    EXPECT_EQ(std::pair(paid.matchBagMark, paid.starBagMark), std::pair(matchBags, starBags));
+    EXPECT_EQ(waiting(), std::pair(0, 0));
+
+    ASSERT_TRUE(game.ReachWindow("BagsReward"));
+    game.Wait(3);
+    game.Picture("bags_opened");
+    std::vector<std::string> counts;
+    for (const rt::Object* plate : MenuGame::Window().Find("Sheet/Row")->Children())
+        if (plate->IsActive()) counts.push_back(plate->Find("Count")->Get<rt::UiText>()->Text());
+    EXPECT_EQ(counts.front(), rt::Format("+{0}", paid.medals - before.medals));
+    EXPECT_EQ(std::ranges::count(counts, "×1"), paid.items - before.items);
+    game.PressBack();
+    ASSERT_TRUE(game.Reach("Menu"));
+    EXPECT_EQ(robot::Balance::Of(PlayerSetting::setting()), paid);
 }
 
 TEST(MainMenu, AHaircutFromABagIsNewInTheLockerRoom) {
