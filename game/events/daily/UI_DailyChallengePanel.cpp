@@ -9,7 +9,6 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/level/CareerRewards.h"
 #include "game/match/windows/LocalDate.h"
 #include "game/match/windows/Win_MatchInfo.h"
 #include "game/net/save/EasySave.h"
@@ -155,7 +154,8 @@ rt::Routine UI_DailyChallengePanel::IncreaseProgress(bool first) {
         ladder.GrantBadge(count);
         ShowPrize(Ladder::BadgeSprite(count.step.RewardId(), false), "badge_won");
     } else if (ladder.GrantCards(count)) {
-        ShowCards(count.step);
+        if (!Ladder::OpenCards(Poster().Owner(), [this] { CountOn(); }))
+            ShowPrize(Ladder::CardSprite(count.step), "cards_won");
     } else {
         ladder.OpenChest(Poster().Owner(), [this] { CountOn(); });
     }
@@ -164,17 +164,6 @@ rt::Routine UI_DailyChallengePanel::IncreaseProgress(bool first) {
 void UI_DailyChallengePanel::ShowPrize(std::shared_ptr<rt::Sprite> prize, const char* titleId) {
     SetInteractable(true);
     badge->Show(std::move(prize), titleId, {this, &UI_DailyChallengePanel::CountOn});
-}
-
-/// A pack that cannot be opened now waits for the next return to the map.
-void UI_DailyChallengePanel::ShowCards(const DailyChallengeBonus& step) {
-    const CareerRewards::Cards& cards = CareerRewards::Now().cards;
-    if (cards.isPlaying() || !cards.areAssetsReady()) return ShowPrize(Ladder::CardSprite(step), "cards_won");
-    Poster().Owner().SetActive(false);
-    cards.resume(rt::Delegate<>(this, [this] {
-        Poster().Owner().SetActive(true);
-        CountOn();
-    }));
 }
 
 void UI_DailyChallengePanel::CoinAnimation(int count) {

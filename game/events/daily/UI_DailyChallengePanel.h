@@ -32,7 +32,6 @@ private:
     void CountOn() { StartCoroutine(IncreaseProgress(false)); }
     rt::Routine IncreaseProgress(bool first);
     void ShowPrize(std::shared_ptr<rt::Sprite> prize, const char* titleId);
-    void ShowCards(const DailyChallengeBonus& step);
     void CoinAnimation(int count);
     void LargeAnim();
     void SetInteractable(bool value);

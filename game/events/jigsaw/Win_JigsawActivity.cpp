@@ -178,8 +178,10 @@ rt::Routine Win_JigsawActivity::IncreaseProgress(bool first) {
     } else if (!ladder.GrantCards(count)) {
         ladder.OpenChest(Owner(), [this] { CountOn(); });
         co_return;
+    } else if (Ladder::OpenCards(Owner(), [this] { CountOn(); })) {
+        co_return;
     }
-    SetAnimating(false);   // cards wait for the way back to the map
+    SetAnimating(false);
     badge->Show(isBadge ? Ladder::BadgeSprite(count.step.Id, false) : Ladder::CardSprite(count.step),
                 isBadge ? "badge_won" : "cards_won", {this, &Win_JigsawActivity::CountOn});
 }

@@ -10,6 +10,7 @@
 #include "game/foundation/Const.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -92,6 +93,23 @@ ChestType Ladder::NextChest() const {
                       : (isBasic ? ChestType::DailyChallengeBasic : ChestType::DailyChallenge);
 }
 
+/// Shows the window again, unless it has ended meanwhile.
+static std::function<void()> BackTo(rt::Object& shown, std::function<void()> closed) {
+    return [window = rt::Ref<rt::Object>(shown), closed = std::move(closed)] {
+        if (!window) return;
+        window->SetActive(true);
+        closed();
+    };
+}
+
+bool Ladder::OpenCards(rt::Object& window, std::function<void()> closed) {
+    const CareerRewards::Cards& cards = CareerRewards::Now().cards;
+    if (cards.isPlaying() || !cards.areAssetsReady()) return false;
+    window.SetActive(false);
+    cards.resume(BackTo(window, std::move(closed)));
+    return true;
+}
+
 void Ladder::OpenChest(rt::Object& shown, std::function<void()> closed) const {
     const ChestType type = NextChest();
     const rt::Ref<rt::Object> window = shown;
@@ -102,12 +120,7 @@ void Ladder::OpenChest(rt::Object& shown, std::function<void()> closed) const {
                                        return TourChestManager::Instance().ClaimChallengeReward(1, isBonus,
                                                                                                 type);
                                    },
-                               .CloseAction =
-                                   [window, closed = std::move(closed)] {
-                                       if (!window) return;
-                                       window->SetActive(true);
-                                       closed();
-                                   }});
+                               .CloseAction = BackTo(shown, std::move(closed))});
     SceneHelper::SwitchToOpenTourChest([window] { ui::Show(window, false); });
 }
 

@@ -54,6 +54,10 @@ public:
     /// `closed` comes with the window back, unless that has ended meanwhile.
     void OpenChest(rt::Object& window, std::function<void()> closed) const;
 
+    /// The same for packs that `GrantCards` has given. False: they cannot be opened here, and wait for the
+    /// next way back to the map.
+    [[nodiscard]] static bool OpenCards(rt::Object& window, std::function<void()> closed);
+
     /// An outline while it is locked, where there is one.
     static std::shared_ptr<rt::Sprite> BadgeSprite(int id, bool isLocked);
     /// None unless the step pays with cards.

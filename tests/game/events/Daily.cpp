@@ -262,12 +262,7 @@ TEST_F(DailyChallenge, CardsThatCannotOpenYetAreShownAndKept) {
     ReachMap({{"daily_challenge_level", "8"},
               {"daily_challenge_event_id", "10006"},
               {"daily_challenge_calendar1", "2026-5-28,2026-7-1"}});
-    for (const auto& [key, value] : {std::pair{"card_collection_event_id", "1"},
-                                     {"card_collection_level", "5"},
-                                     {"card_collection_calendar", "2026-1-1,2099-12-31"}})
-        ABTest::SetRemoteValue(key, value);
-    CardCollectionManager::Activate();
-    ASSERT_TRUE(WaitUntil(CardCollectionManager::IsCardCollectionAssetReady));
+    BeginAlbum();
     CareerRewards::Now().cards.isPlaying = [] { return true; };
     SetCoins(false, 4, 3);   // cards at 6
     OpenPoster();

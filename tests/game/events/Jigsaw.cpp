@@ -5,6 +5,7 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/JigsawEvent.h"
+#include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
@@ -108,6 +109,17 @@ TEST_F(Jigsaw, PlacesPieceAfterPieceAndLeadsOnToTheCareer) {
     Press("Continue");
     EXPECT_EQ(robot::WindowName(), "MatchInfoSimple1");
     EXPECT_FALSE(PZ::CurrentMode().JigsawActivity);
+}
+
+TEST_F(Jigsaw, APackThatItPaysOpensAtOnceAndThePictureComesBack) {
+    BeginAlbum();
+    OpenWith(10, 5);   // cards at 12
+    TakeChest();
+    EXPECT_TRUE(CardCollectionSave::PendingBags().empty());
+    EXPECT_GT(CardCollectionSave::CollectedCount(), 0);
+    ASSERT_TRUE(WaitUntil([] { return robot::WindowName() == "JigsawActivity"; }));
+    Wait(2);
+    EXPECT_EQ(Coins(true), std::pair(15, 0));
 }
 
 TEST_F(Jigsaw, ABadgeAsLastPieceIsGivenOnceThoughCoinsAreLeft) {

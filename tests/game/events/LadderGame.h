@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/career/entries/MapRules.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
@@ -41,6 +42,15 @@ protected:
         Common::ViewManager::Instance().CloseAllWindow(false);
     }
 
+    void BeginAlbum() {
+        for (const auto& [key, value] : {std::pair{"card_collection_event_id", "1"},
+                                         {"card_collection_level", "5"},
+                                         {"card_collection_calendar", "2026-1-1,2099-12-31"}})
+            PZ::ABTest::SetRemoteValue(key, value);
+        CardCollectionManager::Activate();
+        ASSERT_TRUE(WaitUntil(CardCollectionManager::IsCardCollectionAssetReady));
+    }
+
     /// Waits until a finger can reach the control, and taps it.
     void Press(std::string_view name) {
         const auto place = [name]() -> std::optional<rt::Vec2> {
@@ -53,6 +63,7 @@ protected:
         Tap(*place());
         Wait(0.5);
     }
+    /// Or a pack of cards.
     void TakeChest() {
         Press("Open");
         ASSERT_TRUE(WaitUntil([this] {
