@@ -86,10 +86,12 @@ CellFace FaceOfItem(int id) {
     return face;
 }
 
-/// The text that names what pays it.
-const char* SourceOf(int itemId) {
-    if (CareerRewards::Now().cards.isEnabled() && ChestSources::Now().cardItem(itemId))
-        return "worldcupechoes2026_collection";
+/// The text that names what pays it. While an album runs, it pays all that lies in its pools, in place of the
+/// career's bags.
+std::string SourceOf(int itemId) {
+    const bool isInAlbum = ChestSources::Now().cardItem(itemId) != nullptr;
+    const std::string album = PZ::ABTest::CardCollectionUIPlan() + "_collection";
+    if (isInAlbum && CareerRewards::Now().cards.isEnabled()) return album;
     constexpr std::pair<ChestType, const char*> events[] = {
         {ChestType::DailyChallenge, "chest_of_challenge"},
         {ChestType::DailyChallengeBasic, "chest_of_challenge"},
@@ -103,7 +105,8 @@ const char* SourceOf(int itemId) {
     const TourChestManager& chests = TourChestManager::Instance();
     for (const auto& [type, title] : events)
         if (chests.CollectionOf(type).Find(itemId)) return title;
-    return std::ranges::count(chests.VIPAvatars, itemId) > 0 ? "vip_title" : "chest_title";
+    if (std::ranges::count(chests.VIPAvatars, itemId) > 0) return "vip_title";
+    return isInAlbum && !TourChestManager::GetMainCollectionConfig(itemId) ? album : "chest_title";
 }
 
 /// The floor has room for two rows of four. A few cells fill it too.
