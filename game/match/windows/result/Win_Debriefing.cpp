@@ -208,6 +208,10 @@ void Win_Debriefing::TellWhereCoinsAre() {
     ui::Show(exp, false);
     ui::Show(level, true);
     if (level) level->SetString("coins_on_pitch");
+    if (!continueBtn || !moreBtn || ui::IsShown(moreBtn)) return;
+    rt::UiBox& next = rt::UiBox::Of(continueBtn->Owner());   // it has the row for itself
+    next.SetAnchoredPosition({0, next.AnchoredPosition().y});
+    next.SetWidth(1060);
 }
 
 rt::Routine Win_Debriefing::IncreaseCoin(int final) {
