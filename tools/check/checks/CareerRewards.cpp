@@ -93,7 +93,7 @@ public:
     /// Two matches of the career a day and the daily one, for three months of thirty days.
     void PlayMonths() {
         for (int day = 0; day < 30 * std::ssize(months); ++day) {
-            month = &months[static_cast<size_t>(day / 30)];
+            month = static_cast<size_t>(day / 30);
             if (day % 30 == 0)   // new ladders
                 for (const bool isJigsaw : {false, true})
                     EasySave::SetInt(TourChestManager::CoinKey(isJigsaw), 0);
@@ -181,7 +181,7 @@ private:
         EasySave::SetInt(
             PZ::JigsawEvent::JigsawActivityUncollectCoinString,
             EasySave::GetInt(PZ::JigsawEvent::JigsawActivityUncollectCoinString, 0) + goals * multiple);
-        CountIn(Ladder::Jigsaw(), PZ::GameDataEffective::Now().JigsawActivity, month->jigsaw);
+        CountIn(Ladder::Jigsaw(), PZ::GameDataEffective::Now().JigsawActivity, months[month].jigsaw);
     }
 
     void PayDaily() {
@@ -189,7 +189,7 @@ private:
         if (GameProgress::RawProgress() <= PZ::ABTest::DailyChallengeLevel()) return;
         const char* key = TourChestManager::UncollectedCoinKey(false);
         EasySave::SetInt(key, EasySave::GetInt(key, 0) + coins);
-        CountIn(Ladder::Daily(), PZ::GameDataEffective::Now().DailyChallenge, month->daily);
+        CountIn(Ladder::Daily(), PZ::GameDataEffective::Now().DailyChallenge, months[month].daily);
     }
 
     static void CountIn(const Ladder& ladder, bool& isInEvent, Bags& bags) {
@@ -215,7 +215,7 @@ private:
 
     const Player& player;
     rt::Random chance;
-    Month* month = &months[0];
+    size_t month = 0;   // the one that is played
     int dry = 0;
 };
 
