@@ -10,11 +10,13 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
+#include "game/level/CareerRewards.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/activities/ActivityConfig.h"
 #include "game/net/copies/SaveOnServer.h"
@@ -32,6 +34,7 @@
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/rewards/chests/Card.h"
 #include "game/rewards/chests/Win_ChestTip.h"
 #include "game/shop/store/IAPItem.h"
 #include "game/trainmode/TrainModeLevelController.h"
@@ -136,6 +139,14 @@ std::any ParameterOf(const std::string& window) {
     const rt::Ref<TrainMode::TrainModeLevelController> practice;
     const std::map<std::string, std::any> told{
         {"AutoSaveFileConfirm", true},
+        {"BagsReward", std::vector<Card>{{Card::CardType::Coin, 780},
+                                         {Card::CardType::Energy, 195},
+                                         {Card::CardType::TargetMate, 9},
+                                         {Card::CardType::ForceShoot, 9},
+                                         {Card::CardType::Feint, 8},
+                                         {Card::CardType::Avatar, 3002},
+                                         {Card::CardType::Avatar, 3009},
+                                         {Card::CardType::Avatar, 3004}}},
         {"CardCollectionBinderComplete", CardCollectionBinderCompleteParam{.BinderId = 1}},
         {"CardCollectionCardDetail", CardCollectionBinderCard{.BinderId = 1, .CardId = 1, .CardStar = 1}},
         {"CardCollectionWildCardTransform", CardCollectionWildCardTransformParam{.BinderId = 1, .CardId = 1}},
@@ -154,6 +165,7 @@ std::any ParameterOf(const std::string& window) {
         {"SaveFile", true},
         {"TrainModeLose", practice},
         {"TrainModeWin", practice},
+        {"UnseenReward", CareerRewards::Unseen{.items = {22005, 3004}, .newCards = 11, .stars = 17}},
         {"Win_AlertBox",
          Win_AlertBox::AlertBoxParameter{
              .Title = "alert_title", .Content = "match_missing", .ContentParam = "7"}},
@@ -212,8 +224,8 @@ void Answer(TestWire& wire, Srv::OpCode op, const google::protobuf::Message& ans
 
 }   // namespace
 
-bool HasList(const std::string& window) {
-    return window == "CommonLeaderboard" || window == "PvPHistory";
+bool CanBeEmpty(const std::string& window) {
+    return window == "CommonLeaderboard" || window == "PvPHistory" || window == "DebriefingChallenge";
 }
 
 void ShowWindow(const std::string& window, TestWire& wire, bool isEmpty) {
@@ -221,6 +233,8 @@ void ShowWindow(const std::string& window, TestWire& wire, bool isEmpty) {
     const std::string id = layout.find('/') == std::string::npos ? "UI/Windows/" + layout : layout;
     const std::string name = window.substr(window.rfind('/') + 1);
     Prepare(name);
+    if (name == "DebriefingChallenge")
+        HeroStarManager::Instance().CollectionCount = isEmpty ? 0 : 4;   // coins
     Common::WindowBase* opened = Common::ViewManager::Instance().OpenWindow(id, ParameterOf(name));
     if (!opened) throw rt::Error(id + " does not open by itself");
     if (name == "InstanceSettlement") (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());

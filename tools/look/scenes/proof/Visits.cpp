@@ -5,14 +5,23 @@
 #include <iterator>
 #include <span>
 
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/activities/Activities.h"
+#include "game/level/events/ChampionRoad.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/net/link/GameConnection.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/online/menu/MenuBags.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -26,6 +35,7 @@
 #include "runtime/services/Script.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/LayoutParts.h"
 #include "tools/common/wire/TestPlayer.h"
 #include "tools/common/wire/TestWire.h"
 #include "tools/look/scenes/Windows.h"
@@ -135,7 +145,7 @@ void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector
             album.Take(name);
             SeeTabs(album, visit, name, Windows().GetCurrentWindow()->Owner());
             if (name == "FAQ") SeeAnswers(album, visit, *Windows().GetCurrentWindow());
-            if (HasList(name)) {
+            if (CanBeEmpty(name)) {
                 Windows().CloseWindow(Windows().GetCurrentWindow(), false);
                 ShowWindow(window, wire, true);
                 visit.Wait(1);
@@ -228,6 +238,10 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     ShowInsteadOf(result, album, visit, wire, those(windowsOfResult));
 }
 
+void OpenAll(const char* screen) {
+    rt::Object::FindInScenes(screen)->Find("Open all")->Get<rt::Button>()->Click();
+}
+
 /// Every other place to which the map leads.
 void SeeAreas(Album& album) {
     MapVisit visit(album.device);
@@ -254,10 +268,84 @@ void SeeAreas(Album& album) {
         SceneHelper::SwitchToOpenTourChest();
     });
     see("Pack of cards", [] { SceneHelper::SwitchToCardCollectionOpen(); });
+    see("Packs that wait", [] {
+        CardCollectionSave::AddPendingBags({2, 2, 2});
+        SceneHelper::SwitchToCardCollectionOpen();
+    });
+    OpenAll("Pack");
+    visit.Wait(6);
+    album.Take("Packs opened at once");
     see("Choice of the hero", [] {
         SyncIntData::SetInt(Srv::select_role, 0);   // the career's, as at the start
         SceneHelper::SwitchToSelectRole();
     });
+}
+
+void PressFirst(const rt::Object& row, const std::function<bool(const rt::Object&)>& isWanted) {
+    for (const rt::Object* cell : row.Children())
+        if (cell->IsActive() && isWanted(*cell)) return cell->Get<rt::Button>()->Clicked.Raise();
+    throw rt::Error("there is nothing to press in " + row.Name());
+}
+
+int FirstLockedBoots() {
+    for (const auto& [id, item] : TourChestManager::Instance().Collections)
+        if (BaseInfo::GetTypeById(id) == int(ShoeInfo::part) &&
+            !AvatarManager::Instance().IsItemUnLocked(id, false))
+            return id;
+    throw rt::Error("he has all boots");
+}
+
+/// He taps a look that he has not won, before the cards come and with them.
+void SeeLockedLooks(Album& album) {
+    MapVisit visit(album.device);
+    for (const int match : {12, matchOfWindows}) {
+        ComeHome(visit, match);
+        SceneHelper::SwitchToLockerRoom();
+        MapVisit::Await([] { return !SceneHelper::IsLoading(); }, "the locker room");
+        visit.Wait(1);
+        Windows().CloseAllWindow(false);
+        const int boots = FirstLockedBoots();
+        LocalDataBase::AddAvatarJigsawQuantity(boots, 1, int(ChestType::Avatar));
+        const rt::Object& floor = *rt::Object::FindInScenes("Locker")->FindBelow("Floor");
+        PressFirst(*floor.Find("Groups"), [](const rt::Object& tab) { return tab.Name() == "AddOns"; });
+        PressFirst(*floor.Find("Tabs/Row"), [](const rt::Object& tab) { return tab.Name() == "shoe"; });
+        visit.Wait(0.5f);
+        PressFirst(floor.GetBelow<rt::GridLayout>()->Owner(),
+                   [boots](const rt::Object& cell) { return cell.Name() == rt::ToText(boots); });
+        visit.Wait(0.5f);
+        album.Take(rt::Format("Locker room, a locked look after match {0}", match));
+    }
+}
+
+/// What is won out or gone says so, and when the next one comes.
+void SeeWhatIsOver(Album& album) {
+    MapVisit visit(album.device);
+    TestWire wire;
+    ComeHome(visit, matchOfLateWindows);
+    Windows().CloseAllWindow(false);
+    const auto see = [&](const char* window, const char* name) {
+        ShowWindow(window, wire);
+        visit.Wait(2);
+        album.Take(name);
+        Windows().CloseAllWindow(false);
+    };
+    OuterBuildManager& island = OuterBuildManager::Instance();
+    const OuterBuildBuildingConfig& first = island.Buildings().front();
+    EasySave::SetInt(OuterBuildManager::OuterBuildPointsSaveKey, 1000);
+    if (!island.UpgradeBuilding(first.BuildingId)) throw rt::Error("nothing can be built");
+    island.NoteLapse();
+    see("UI/WindowsActivity/NewOuterBuild", "A lapsed island");
+    for (const OuterBuildBuildingConfig& building : island.Buildings())
+        while (island.UpgradeBuilding(building.BuildingId)) continue;
+    OuterBuildManager::MarkRewardClaimed();
+    see("UI/WindowsActivity/OuterBuild", "A finished island");
+    EasySave::SetInt(saveKey::jigsawActivityCoins,
+                     TourChestManager::Instance().GetLastDailyChallengeBonus(true).Progress);
+    see("UI/WindowsActivity/JigsawActivity", "A finished jigsaw");
+    const int today = ChampionRoad::Offer().at(0);
+    ChampionRoad::SetInstanceFinishRotation(today, true);
+    ChampionRoad::SetInstanceCollectedRotation(today, true);
+    see("UI/WindowsActivity/ChapterInfoInstance1", "A finished chapter");
 }
 
 /// The main menu, which takes the place of the map.
@@ -296,13 +384,22 @@ void SeeOtherStyle(Album& album) {
     menu.SwitchTab(UI_Start::TeamTab);
     visit.Wait(2);
     album.Take("Menu, own guild");
+
+    MenuBags::OpenStarBag();
+    MapVisit::Await([] { return !SceneHelper::IsLoading(); }, "the bag");
+    visit.Wait(2);
+    album.Take("Bags that wait");
+    OpenAll("Treasure");
+    visit.Wait(5);
+    album.Take("Bags opened at once");
 }
 
 }   // namespace
 
 std::vector<Visit> AllVisits() {
-    std::vector<Visit> visits{
-        {"start", SeeStart}, {"map", SeeMap}, {"areas", SeeAreas}, {"menu", SeeOtherStyle}};
+    std::vector<Visit> visits{{"start", SeeStart},        {"map", SeeMap},
+                              {"areas", SeeAreas},        {"menu", SeeOtherStyle},
+                              {"locked", SeeLockedLooks}, {"over", SeeWhatIsOver}};
     std::vector<std::string> overMap, overLateMap, overMatch;
     for (const robot::KnownWindow& window : robot::KnownWindows()) {
         if (!window.CanBeMet() || std::ranges::count(seenElsewhere, window.name) > 0) continue;
