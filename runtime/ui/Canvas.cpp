@@ -7,6 +7,7 @@
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/CarryOn.h"
 
 namespace rt {
 namespace {
@@ -100,9 +101,7 @@ private:
             const Vec3 at = TransformPoint(toBatch, {corner.x, corner.y, 0});
             corner = {at.x, at.y};
         }
-        const auto [left, right] = std::ranges::minmax(outline, {}, &Vec2::x);
-        if (screen.Carries(left.x, right.x))
-            for (Vec2& corner : outline) corner.x = screen.Carried(corner.x);
+        CarryOn(outline, screen);
         batch.PushClip(outline);
     }
 

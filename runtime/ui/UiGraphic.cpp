@@ -5,6 +5,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/CarryOn.h"
 
 namespace rt {
 
@@ -120,8 +121,16 @@ float ScreenPlace::Carried(float x) const {
     return (x - left) * whole / width;
 }
 
+static void GoOnBeside(std::vector<BatchVertex>& vertices, const ScreenPlace& screen) {
+    if (screen.whole <= screen.width) return;
+    std::vector<Vec2> corners(vertices.size());
+    std::ranges::transform(vertices, corners.begin(), &BatchVertex::position);
+    CarryOn(corners, screen);
+    for (size_t i = 0; i < corners.size(); ++i) vertices[i].position = corners[i];
+}
+
 /// In copies of which every other one is mirrored, so that no seam shows.
-static void GoOnBeside(UiMesh& mesh, const ScreenPlace& screen) {
+static void Repeat(UiMesh& mesh, const ScreenPlace& screen) {
     const auto [first, last] =
         std::ranges::minmax(mesh.vertices, {}, [](const BatchVertex& corner) { return corner.position.x; });
     const float left = first.position.x, right = last.position.x, width = right - left;
@@ -163,14 +172,8 @@ void UiGraphic::PaintWhole(UiPaint& paint) {
         vertex.position = {at.x, at.y};
         if (!isPlain) vertex.color = Tinted(vertex.color, paint.tint);
     }
-    if (!Picture() && !mesh.vertices.empty()) {
-        const auto [left, right] = std::ranges::minmax(
-            mesh.vertices, {}, [](const BatchVertex& corner) { return corner.position.x; });
-        if (paint.screen.Carries(left.position.x, right.position.x))
-            for (BatchVertex& vertex : mesh.vertices)
-                vertex.position.x = paint.screen.Carried(vertex.position.x);
-    }
-    if (GoesOn() && !mesh.vertices.empty()) GoOnBeside(mesh, paint.screen);
+    if (!Picture()) GoOnBeside(mesh.vertices, paint.screen);
+    if (GoesOn() && !mesh.vertices.empty()) Repeat(mesh, paint.screen);
     paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes, isGrey ? Blend::Grey : Blend::Normal);
 }
 

@@ -66,6 +66,13 @@ void UI_Confetti::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
     }
 }
 
+/// However far it flies, it is no sheet that goes on beside the screen.
+void UI_Confetti::PaintWhole(rt::UiPaint& paint) {
+    const rt::ScreenPlace alone{paint.screen.zoom, 0, paint.screen.whole, paint.screen.whole};
+    rt::UiPaint own{paint.batch, paint.fromWorld, paint.pixelsPerUnit, paint.tint, alone};
+    UiGraphic::PaintWhole(own);
+}
+
 void UI_Confetti::AddPicture(rt::UiMesh& mesh, rt::Vec2 at, float half, float turn, rt::Color ink) const {
     const size_t first = mesh.vertices.size();
     mesh.Quad({-half, -half, 2 * half, 2 * half}, sprite->Uv(), ink);

@@ -21,6 +21,7 @@ public:
 
 protected:
     void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;
+    void PaintWhole(rt::UiPaint& paint) override;
     const rt::Texture* Picture() const override { return sprite ? sprite->Picture().get() : nullptr; }
 
 private:

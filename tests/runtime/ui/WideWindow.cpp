@@ -6,6 +6,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/ui/UiPlate.h"
 #include "tests/runtime/ui/UiWorld.h"
 
 namespace {
@@ -85,4 +86,30 @@ TEST(WideWindow, IsFilledByACanvasThatReachesBeside) {
     EXPECT_LT(gpu->WholeWindow().Read()->Pixel(250, 200).b, 255);
     game.Tap({-rt::Screen::Current().Beside() + 20, 720});
     EXPECT_EQ(button.count, 1);
+}
+
+/// The screen's lower half is red; its edge rises by a seventh of the way, also beside the screen.
+TEST(WideWindow, GoesOnWithASlantAtItsSlope) {
+    const auto gpu = rt::Gpu::Offscreen(960, 400);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    UiWorld game;
+    rt::Screen::SetWindow(960, 400);
+    rt::Object::Create("Eye").Add<rt::Camera>();
+    rt::Object& sheet = rt::Object::Create("Sheet", game.Root());
+    rt::UiBox& box = sheet.Add<rt::UiBox>();
+    box.SetAnchors({0, 0}, {1, 0.5f});
+    box.SetOffsets({}, {});
+    auto& plate = sheet.Add<rt::UiPlate>();
+    plate.lean = 0;
+    plate.riseTop = 1.f / 7;
+    plate.SetColor({1, 0, 0});
+    game.Step(2);
+    const rt::Image seen = *gpu->WholeWindow().Read();
+    const auto edgeAt = [&](int x) {
+        int y = 0;
+        while (y < seen.height && seen.Pixel(x, y).r > 128) ++y;
+        return y;
+    };
+    const int middle = edgeAt(480);
+    for (const int x : {5, 200, 700, 955}) EXPECT_NEAR(edgeAt(x), middle + (x - 480) / 7.f, 2) << x;
 }
