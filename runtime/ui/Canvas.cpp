@@ -8,6 +8,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/CarryOn.h"
+#include "runtime/ui/WindowSides.h"
 
 namespace rt {
 namespace {
@@ -112,19 +113,43 @@ private:
     const Canvas::Part part;
 };
 
-/// `point` is where the pixel meets the canvas in the world.
-void CollectHits(const Object& object, Vec2 pixel, Vec3 point, Inherited above,
+/// A touch, and where it meets the canvas.
+struct Place {
+    Vec2 pixel;
+    Vec3 point;
+};
+
+/// Beside the screen there are only sides of the window, and what reaches from edge to edge of the screen:
+/// that is met at the edge next to the touch.
+struct Meeting {
+    Place real, onScreen;
+    bool isBeside = false;
+
+    bool Hits(const UiGraphic& graphic, bool isAtSides) const {
+        const UiBox& box = graphic.Box();
+        if ((isAtSides || !isBeside) && graphic.IsHit(box.WorldToLocal(real.point))) return true;
+        return isBeside && ReachesAcross(box) && graphic.IsHit(box.WorldToLocal(onScreen.point));
+    }
+    static bool ReachesAcross(const UiBox& box) {
+        const auto corners = box.WorldCorners();
+        const auto [left, right] = std::ranges::minmax(corners, {}, &Vec3::x);
+        return left.x <= 1 && right.x >= Canvas::ScreenSize().x - 1;
+    }
+};
+
+void CollectHits(const Object& object, const Meeting& touch, bool isAtSides, Inherited above,
                  std::vector<UiGraphic*>& hits) {
-    if (!AcceptsRay(object, pixel)) return;
+    isAtSides |= object.Get<WindowSides>() != nullptr;
+    if (!AcceptsRay(object, isAtSides ? touch.real.pixel : touch.onScreen.pixel)) return;
     const Inherited now = Below(object, above);
     if (now.blocksRays)
         for (Component* component : object.Components()) {
             auto* graphic = dynamic_cast<UiGraphic*>(component);
             if (!graphic || !graphic->IsEnabled() || !graphic->takesRays) continue;
-            if (graphic->IsHit(graphic->Box().WorldToLocal(point))) hits.push_back(graphic);
+            if (touch.Hits(*graphic, isAtSides)) hits.push_back(graphic);
         }
     for (const Object* child : object.Children())
-        if (child->IsActive() && !IsOtherCanvas(*child)) CollectHits(*child, pixel, point, now, hits);
+        if (child->IsActive() && !IsOtherCanvas(*child)) CollectHits(*child, touch, isAtSides, now, hits);
 }
 
 }   // namespace
@@ -214,8 +239,14 @@ Vec3 Canvas::PixelToWorld(Vec2 pixel) const {
 }
 
 std::vector<UiGraphic*> Canvas::HitsAt(Vec2 screenPoint) const {
+    const float width = ScreenSize().x;
+    const bool isBeside =
+        mode == Mode::Screen && beside != Beside::All && (screenPoint.x < 0 || screenPoint.x > width);
+    const Vec2 onScreen = isBeside ? Vec2{Clamp(screenPoint.x, 1, width - 1), screenPoint.y} : screenPoint;
+    const Meeting touch{
+        {screenPoint, PixelToWorld(screenPoint)}, {onScreen, PixelToWorld(onScreen)}, isBeside};
     std::vector<UiGraphic*> hits;
-    if (Owner().IsActiveInScene()) CollectHits(Owner(), screenPoint, PixelToWorld(screenPoint), {}, hits);
+    if (Owner().IsActiveInScene()) CollectHits(Owner(), touch, false, {}, hits);
     std::ranges::reverse(hits);
     return hits;
 }

@@ -192,13 +192,6 @@ void FollowWheel() {
                         [&](ScrollHandler& handler) { handler.Scroll(event); });
 }
 
-/// All else goes on beside the screen where a picture does.
-bool EndsOnScreen(const UiGraphic* graphic) {
-    const auto corners = graphic->Box().WorldCorners();
-    const auto [left, right] = std::ranges::minmax(corners, {}, &Vec3::x);
-    return left.x > 1 || right.x < Canvas::ScreenSize().x - 1;
-}
-
 }   // namespace
 
 std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
@@ -206,17 +199,12 @@ std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
     // Beside the picture no window covers what a list has scrolled out of it
     const Vec2 screen = Canvas::ScreenSize();
     const float beside = Screen::ShowsWorld() ? Screen::Current().Beside() : 0;
-    const bool isBeside = screenPoint.x < 0 || screenPoint.x > screen.x;
     const bool isOutside = screenPoint.x < -beside || screenPoint.y < 0 ||
                            screenPoint.x > screen.x + beside || screenPoint.y > screen.y;
     if (isOutside || Panels::Covers(screenPoint)) return hits;
-    const Vec2 onScreen = isBeside ? Vec2{Clamp(screenPoint.x, 1, screen.x - 1), screenPoint.y} : screenPoint;
     const auto canvases = Canvas::All();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
-        const bool endsOnScreen =
-            (*canvas)->mode == Canvas::Mode::Screen && (*canvas)->beside != Canvas::Beside::All;
-        auto own = (*canvas)->HitsAt(endsOnScreen ? onScreen : screenPoint);
-        if (endsOnScreen && isBeside) std::erase_if(own, EndsOnScreen);
+        const auto own = (*canvas)->HitsAt(screenPoint);
         hits.insert(hits.end(), own.begin(), own.end());
     }
     return hits;

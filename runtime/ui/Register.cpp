@@ -9,6 +9,7 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
+#include "runtime/ui/WindowSides.h"
 
 void rt::RegisterUi() {
     Register<Canvas>("Canvas");
@@ -17,6 +18,7 @@ void rt::RegisterUi() {
     Register<UiClip>("UiClip");
     Register<UiUnfilmed>("UiUnfilmed");
     Register<UiMask>("UiMask");
+    Register<WindowSides>("WindowSides");
     Register<UiImage>("UiImage");
     Register<UiRawImage>("UiRawImage");
     Register<UiPlate>("UiPlate");

@@ -149,7 +149,7 @@ public:
     void ShowItemsAgain();   // what fits the kick has changed
     void LockPowerShot(bool isLocked);
     void ShowItemTutorial();
-    /// `pos`: where the pick-up was, in units of the HUD from the lower left.
+    /// `pos`: the pixel where the pick-up was.
     void CollectBuff(PZLevel::BuffType type, rt::Vec2 pos);
     void EnableBuff();
     void DisableBuff();

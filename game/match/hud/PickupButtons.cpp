@@ -59,13 +59,13 @@ void PickupButtons::Clear() {
     Withdraw();
 }
 
-void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pos) {
+void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pixel) {
     Pickup& pickup = type == PZLevel::BuffType::Curve ? curve : power;
     ++pickup.count;
     pickup.button->Owner().SetActive(true);
     rt::Object& coin = *pickup.coin;
     coin.SetActive(true);
-    rt::UiBox::Of(coin).SetAnchoredPosition(pos);
+    coin.Place().SetPosition({pixel.x, pixel.y, 0});
     rt::Tweens::KillOf(coin);
     const auto corners = rt::UiBox::Of(pickup.button->Owner()).WorldCorners();
     constexpr float flight = 1, isRead = 0.8f;   // s

@@ -20,8 +20,8 @@ class PickupButtons : public rt::Component {
 public:
     static void Describe(rt::Fields<PickupButtons>& saved);
 
-    /// `pos`: units of the HUD from its lower left corner.
-    void Collect(PZLevel::BuffType type, rt::Vec2 pos);
+    /// It flies here from that pixel.
+    void Collect(PZLevel::BuffType type, rt::Vec2 pixel);
     void Offer();
     void Withdraw();
     void Clear();

@@ -28,7 +28,6 @@
 #include "runtime/draw/Texture.h"
 #include "runtime/scene/FieldTypes.h"
 #include "runtime/scene/Template.h"
-#include "runtime/ui/Canvas.h"
 
 namespace PZ {
 namespace {
@@ -292,12 +291,10 @@ void PitchTools::InitBuffTools(const PZLevel::LevelData& level) {
         BuffTool& pickUp = *model->Copy(Owner()).Get<BuffTool>();
         const rt::Vec3 place{VectorOf(designed->Position()).x, 0.3f, VectorOf(designed->Position()).z};
         pickUp.Place().SetLocalPosition(place);
-        pickUp.OnCollected.Add(
-            {this, [type, place] {
-                 const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(place);
-                 const float toHud = 1242 / rt::Canvas::ScreenSize().x;
-                 GameView::Current()->CollectBuff(type, rt::Vec2{pixel.x, pixel.y} * toHud);
-             }});
+        pickUp.OnCollected.Add({this, [type, place] {
+                                    const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(place);
+                                    GameView::Current()->CollectBuff(type, {pixel.x, pixel.y});
+                                }});
         buffObjs.emplace_back(pickUp);
     }
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <optional>
 
 #include "runtime/device/Screen.h"
@@ -7,6 +8,7 @@
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/ui/UiPlate.h"
+#include "runtime/ui/WindowSides.h"
 #include "tests/runtime/ui/UiWorld.h"
 
 namespace {
@@ -86,6 +88,49 @@ TEST(WideWindow, IsFilledByACanvasThatReachesBeside) {
     EXPECT_LT(gpu->WholeWindow().Read()->Pixel(250, 200).b, 255);
     game.Tap({-rt::Screen::Current().Beside() + 20, 720});
     EXPECT_EQ(button.count, 1);
+}
+
+/// A button in each lower corner of a box that has them, before a shade from edge to edge of the screen.
+TEST(WideWindow, HasSidesOnWhichButtonsHang) {
+    UiWorld game;
+    rt::Object::Create("Eye").Add<rt::Camera>();
+    Taps& shade = game.Make<Taps>("Shade", {});
+    shade.Get<rt::UiBox>()->Fill();
+    rt::Object& sides = rt::Object::Create("Sides", game.Root());
+    sides.Add<rt::UiBox>().Fill();
+    sides.Add<rt::WindowSides>();
+    std::array<Taps*, 2> buttons{};
+    for (const int right : {0, 1}) {
+        buttons[right] = &game.Make<Taps>(right ? "Right" : "Left", {0, 0, 100, 100}, &sides);
+        rt::UiBox& box = *buttons[right]->Get<rt::UiBox>();
+        const rt::Vec2 corner{float(right), 0};
+        box.SetAnchors(corner, corner);
+        box.SetPivot(corner);
+        box.SetAnchoredPosition({});
+    }
+    const struct {
+        int width, height;
+        float beside;   // the screen's edge, in heights
+    } windows[] = {{540, 960, 0},
+                   {1280, 800, (1.6f - 0.75f) / 2},
+                   {1920, 1080, (16.f / 9 - 0.75f) / 2},
+                   {2560, 1080, (16.f / 9 - 0.75f) / 2}};   // from farther out one would miss them
+    for (const auto& [width, height, heights] : windows) {
+        SCOPED_TRACE(width);
+        rt::Screen::SetWindow(width, height);
+        game.Step(2);
+        const rt::Vec2 screen = rt::Canvas::ScreenSize();
+        const float beside = heights * screen.y;
+        EXPECT_NEAR(buttons[0]->Get<rt::UiBox>()->WorldCorners()[0].x, -beside, 2);
+        EXPECT_NEAR(buttons[1]->Get<rt::UiBox>()->WorldCorners()[2].x, screen.x + beside, 2);
+        for (Taps* taps : {&shade, buttons[0], buttons[1]}) taps->count = 0;
+        game.Tap({20 - beside, 20});
+        game.Tap({screen.x + beside - 20, 20});
+        game.Tap({20 - beside, screen.y - 20});
+        EXPECT_EQ(buttons[0]->count, 1);
+        EXPECT_EQ(buttons[1]->count, 1);
+        EXPECT_EQ(shade.count, 1);
+    }
 }
 
 /// The screen's lower half is red; its edge rises by a seventh of the way, also beside the screen.
