@@ -1,5 +1,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 
+#include <limits>
+
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -36,12 +38,20 @@ bool SavesPenalty() {
 /// In goal at a penalty: the goal fills nine tenths of the picture's width, and the ball lies between his
 /// head and the bar.
 rt::Vec3 BehindOwnGoal(float lens, float shape) {
-    constexpr float toSpot = 11, head = 1.85f;   // m
+    constexpr float toSpot = 11, overHead = 2.1f;   // m
     // From nearer he would stand in the net.
     const float width = 2 * std::tan(lens / 2 * Yaw::Radians) * std::min(shape, rt::Screen::WidestShape);
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
-    const float height = (head * (back + toSpot) - Court::ballRadius * back) / toSpot;
+    const float height = (overHead * (back + toSpot) - Court::ballRadius * back) / toSpot;
     return {-Court::pitchHalfW - back, height, 0};
+}
+
+/// Fall for each metre ahead. The ground ends at the boards: of a steeper look from behind them the lower
+/// edge would show that.
+float SteepestLook(rt::Vec3 eye, rt::Vec3 ahead, float lens, float shape) {
+    const float half = lens / 2 * Yaw::Radians, corner = std::tan(half) * shape * std::abs(ahead.z);
+    const float toGround = (-Court::Boards.x - eye.x) / std::max(ahead.x - corner, 0.1f);
+    return toGround > 0 ? std::tan(std::atan(eye.y / toGround) - half) : std::numeric_limits<float>::max();
 }
 
 /// From one direction to another by way of the goal, and not round behind it, unless both look back.
@@ -465,11 +475,11 @@ void PitchcraftCamera::WatchFromGoal() {
     constexpr float height = 2.8f;   // m: down at the keeper, not up into the sky
     const float lens = LensIn(MatchLevels::CameraFovInMatch(), Shape());
     const rt::Vec3 eye = ABTest::CameraGKPos() == 1 ? BehindOwnGoal(lens, Shape()) : _match->CineCameraPos;
-    const rt::Vec3 toBall = _match->GetBallPos() - eye;
-    const float down = (height - eye.y) / (spot.x - eye.x);
+    const rt::Vec3 toBall = _match->GetBallPos() - eye,
+                   ahead = rt::Normalized(rt::Vec3{toBall.x, 0, toBall.z});
+    const float down = std::min((eye.y - height) / (spot.x - eye.x), SteepestLook(eye, ahead, lens, Shape()));
     if (_vcam) _vcam->fieldOfView = lens;
-    PlaceAt(eye,
-            rt::Quat::LookRotation(rt::Normalized(rt::Vec3{toBall.x, 0, toBall.z}) + rt::Vec3{0, down, 0}));
+    PlaceAt(eye, rt::Quat::LookRotation(ahead - rt::Vec3{0, down, 0}));
 }
 
 void PitchcraftCamera::FollowPlay() {

@@ -744,6 +744,23 @@ TEST_F(Aiming, AKeeperWhoIsAskedCannotKickThePenalty) {
     EXPECT_EQ(Touch().InputStep(), InputState::SAVE_PENALTY);
 }
 
+TEST_F(Aiming, FromBehindTheOwnGoalOneSeesNoEndOfTheGround) {
+    PZ::GameDataEffective::Now().SavePenalty = true;
+    for (const auto& [width, height] : {std::pair{547, 972}, {1280, 800}, {2560, 1080}})
+        for (const float aside : {0.f, 3.f}) {
+            SCOPED_TRACE(rt::Format("{0} x {1}, ball {2} m aside", width, height, aside));
+            rt::Screen::SetWindow(width, height);
+            Match().GetBall()->Place().SetPosition({-54, 0.11f, aside});
+            Wait(0.1);
+            const rt::Camera& camera = *rt::Camera::Main();
+            const rt::Rect picture = camera.Picture();
+            for (const float x : {picture.x, picture.Right()}) {
+                const rt::Ray lowest = camera.PixelRay({x, 0});
+                EXPECT_GT(lowest.At(-lowest.origin.y / lowest.direction.y).x, -Court::Boards.x - 0.1f);
+            }
+        }
+}
+
 TEST_F(Aiming, ADoubleTapInterruptsPlayWhenTheFlagAllowsIt) {
     const auto interruptsAfter = [&](double pause) {
         Wait(1);
