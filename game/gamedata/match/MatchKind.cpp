@@ -51,8 +51,8 @@ const Competition* NationalCompetition(const Scene& scene, const MatchMode& mode
         return nullptr;
     };
     const Nation* nation = find(nationality);
-    if (!nation) {
-        rt::Log::Warning("Nation {0} not found!", nationality);
+    if (!nation) {   // before he has chosen one, none is missing
+        if (!nationality.empty()) rt::Log::Warning("Nation {0} not found!", nationality);
         nation = find("England");
     }
     if (!nation) return nullptr;
