@@ -10,6 +10,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/device/Input.h"
@@ -84,11 +85,16 @@ void EdgeMarks::Follow(Match& match) {
     BallDestInput& input = *match.ballDestInput;
     const rt::Object* kicker = input.IsHeroTime() ? match.GetNearestPlayerToBall(0) : nullptr;
 
-    if (kicker && ABTest::MarkGate())   // half a goal is enough to find it
-        UpdateMarkHint(std::array{Court::GoalCenter}, kicker->Place().Position(), *markGate);
+    // A closed goal is no aim, but the gates that open it; of an open one half is enough to find it.
+    const int asked = input.CurrentInput ? static_cast<int>(input.CurrentInput->playerid()) : -1;
+    const auto gates = match.tools->GatesToPass(match.GetBallPos(), asked);
+    if (kicker && ABTest::MarkGate())
+        UpdateMarkHint(gates.empty() ? std::vector{Court::GoalCenter} : gates, kicker->Place().Position(),
+                       *markGate);
     else
         markGate->SetActive(false);
-    if (IsTapped(*markGate)) input.LookAt(Court::GoalPosts);
+    if (IsTapped(*markGate))
+        input.LookAt(gates.empty() ? std::span(Court::GoalPosts) : std::span(gates).first(1));
 
     const PlayerInfo* hero = ABTest::MarkMainCharacterScreen()
                                  ? match.GetPlayerInfoByDatabaseId(match.HeroDatabaseId, 0)

@@ -87,14 +87,24 @@ float BallDestInput::PaceBeforeShot(float seconds) const {
 }
 
 /// The goal counts most where a shot makes sense, or the gate that opens it; then the hint's man, then all
-/// others in the sector.
+/// others in the sector. Who has to play back is not turned round: he sees before him where the ball came
+/// from.
 Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 ball, const Men& men) const {
-    constexpr float fairShot = 20, longPass = 30, knowsHisWay = 45;   // m
+    constexpr float fairShot = 20, longPass = 30, knowsHisWay = 45, gateRadius = 2;   // m
+    constexpr float mostTurn = 60, across = 95, mustBeSeen = 30;                      // degrees; worth
     const Sector sector = SectorOf(request, ball, men);
     const auto gates = GatesAhead(request, ball, men);
     const float metres = Length(ToXZVector(Court::GoalCenter - ball));
     Motif motif = MotifOf(ball, static_cast<int>(request.playerid()), men);
     motif.yaw = sector.middle;
+    const bool hasMate = request.targetid() >= 0 && request.targetid() < std::ssize(men[0]);
+    const rt::Vec3* aim = !gates.empty() ? &gates.front()
+                          : hasMate      ? &men[0][static_cast<size_t>(request.targetid())]
+                                         : nullptr;
+    const float towards = aim ? Yaw::Of(*aim - ball) : sector.middle;
+    const bool playsBack =
+        aim && std::abs(rt::DeltaAngle(YawOfPlay(ball), towards)) > (gates.empty() ? across : mostTurn);
+    if (playsBack) motif.yaw = towards, motif.mostTurn = mostTurn;
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
     motif.goal = !gates.empty() ? 2 : metres < knowsHisWay ? 12 + 12 * motif.shot : 0;
     if (HasHint() && !hintsWhatEngineSuggests && request.sequenceid() == 0 && _tutorialHint->ShowHand())
@@ -102,12 +112,14 @@ Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 b
     for (int slot = 0; slot < std::ssize(men[0]); ++slot) {
         const rt::Vec3 mate = men[0][static_cast<size_t>(slot)], way = ToXZVector(mate - ball);
         if (slot == request.targetid())
-            motif.places.push_back({mate, 14 - (3.5f + 3 * motif.shot) * motif.shot, 1});   // or he shoots
+            motif.places.push_back({mate, playsBack ? mustBeSeen : 14 - (3.5f + 3 * motif.shot) * motif.shot,
+                                    1});   // or he shoots
         else if (slot != request.playerid() && Length(way) < longPass &&
                  std::abs(rt::DeltaAngle(sector.middle, Yaw::Of(way))) < sector.half)
             motif.places.push_back({mate, 0.26f});
     }
-    for (const rt::Vec3 gate : gates) motif.places.push_back({gate, gate == gates.front() ? 20.f : 3.f});
+    for (const rt::Vec3 gate : gates)
+        motif.places.push_back({gate, gate == gates.front() ? mustBeSeen : 3, 0, gateRadius});
     if (gates.empty())
         for (const auto& gate : _match->tools->OpenGates(ball)) motif.places.push_back({gate.place, 1.3f});
     if (request.targetid() >= 0 && request.vec_size() >= 6)   // where he will meet the ball

@@ -125,18 +125,9 @@ BallDestInput::Sector BallDestInput::SectorOf(const EngineMessages::PzInput& req
     return {middle + (low + high) / 2, (high - low) / 2, true};
 }
 
-/// Those that have to open the goal, the nearest first. The kicker's own counts as soon as he has the ball.
 std::vector<rt::Vec3> BallDestInput::GatesAhead(const EngineMessages::PzInput& request, rt::Vec3 ball,
                                                 const Men& men) const {
-    std::vector<rt::Vec3> places;
-    if (!_match->tools->IsGoalLocked()) return places;
-    for (const auto& [carrier, place] : _match->tools->OpenGates(ball))
-        if (carrier < 0)
-            places.push_back(place);
-        else if (carrier != static_cast<int>(request.playerid()) && carrier < std::ssize(men[0]))
-            places.push_back(men[0][static_cast<size_t>(carrier)]);
-    std::ranges::sort(places, {}, [ball](rt::Vec3 place) { return Length(place - ball); });
-    return places;
+    return _match->tools->GatesToPass(ball, static_cast<int>(request.playerid()), men[0]);
 }
 
 rt::Routine BallDestInput::ShowArrowWithDelay() {

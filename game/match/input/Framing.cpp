@@ -18,6 +18,8 @@ constexpr float widestScreen = 3.f / 4;   // beyond it the picture goes on besid
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;                         // beside the sector's middle
 constexpr float perDegreeAway = 0.5f, freeFromGoal = 40;   // farther from the goal than that and than these
+constexpr float freeFromPlay = 20;                         // or, who has to play back, from play's own yaw,
+constexpr float mostAcross = 30;                           // and that no farther from straight up the pitch
 constexpr float smallMan = 6, smallHeight = 0.098f, hugeMan = 10, hugeHeight = 0.3f;   // on the ball
 constexpr float cutMan = 20;   // times what a side of the picture, or the boosts, hide of him
 constexpr float smallMate = 5, mateHeight = 0.07f;   // times the logarithm of what he lacks
@@ -100,7 +102,7 @@ struct Sight {
         return std::abs(seen.x) < wide / half - beside && seen.y > bottom &&
                seen.y < (isBesideScore ? top : belowScore);
     }
-    float BesideMate(Seen feet) const { return ringOfMate / (half * feet.depth); }
+    float Beside(Seen place, float metres) const { return metres / (half * place.depth); }
     bool LetsAimAt(Seen place, Seen ball, float beside = besidePlace) const {
         constexpr float shortSwipe = 0.28f;   // halves of a width: it would be refused
         const float up = (place.y - ball.y) * high / half;
@@ -187,9 +189,13 @@ public:
 
         const Seen ball = sight.See({0, motif.ball.y, 0});
         for (size_t i = 0; i < places.size(); ++i) {
-            const auto& [at, full, size] = motif.places[i];
+            const auto& [at, full, size, room] = motif.places[i];
             const Seen seen = sight.See(places[i]);
-            if (!sight.LetsAimAt(seen, ball, size > 0 ? sight.BesideMate(seen) : besidePlace)) continue;
+            const float beside = size > 0   ? sight.Beside(seen, ringOfMate)
+                                 : room > 0 ? sight.Beside(seen, room)
+                                            : besidePlace;
+            const Seen nearest = sight.See({places[i].ahead - room, places[i].up, places[i].right});
+            if (!sight.LetsAimAt(seen, ball, beside) || !sight.Holds(nearest, beside)) continue;
             const float lacks = std::max(std::log(mateHeight / heightAt(seen.depth)), 0.f),
                         shown = size > 0 ? 1 - CoveredBefore(sight, places[i]) : 1;
             worth += std::max(full * shown - size * smallMate * lacks, 0.f);
@@ -244,6 +250,13 @@ private:
 
 }   // namespace
 
+float YawOfPlay(rt::Vec3 ball) {
+    constexpr float softens = 6, toBox = 0.3f;   // m; a share of it
+    const rt::Vec3 toGoal = Court::GoalCenter - ball;
+    const float ahead = std::hypot(toGoal.x, softens);
+    return Yaw::Of(rt::Vec3{ahead - toBox * std::abs(toGoal.z) * softens / ahead, 0, toGoal.z});
+}
+
 float LensIn(float lens, float shape) {
     return shape < sheet ? 2 * std::atan(HalfTangent(lens) * sheet / shape) / Yaw::Radians : lens;
 }
@@ -265,41 +278,60 @@ bool LetsAimAt(rt::Vec3 place, const Framing& framing, float shape) {
 bool ShowsWhole(rt::Vec3 mate, const Framing& framing, float shape) {
     const Sight sight(framing, shape);
     const Seen seen = sight.See(SpotOf(mate, framing.ball, Yaw::Forward(Yaw::Turn(framing.yaw))));
-    return sight.Holds(seen, sight.BesideMate(seen));
+    return sight.Holds(seen, sight.Beside(seen, ringOfMate));
 }
+
+/// How far views go, and which of them are tried first.
+struct Reach {
+    float farthest, longest, highest;   // the eye from the ball, m; the lens; the ball in the picture
+    std::vector<float> lenses, asides;
+};
+static const Reach usualReach{39, 34, Framing{}.low, {47, 60, 73}, {-0.2f, 0.2f}};
+/// From afar, so that what lies behind the ball is before the eye, and the ball higher in the picture.
+static const Reach backReach{60, 22, 0.56f, {26, 36, 47, 60, 73}, {-0.32f, -0.1f, 0.1f, 0.32f}};
 
 /// Far apart first, then closer and closer round the best of them.
 Framing FramingOf(const Motif& motif, float shape) {
     shape = std::max(shape, sheet);
-    constexpr float mostTurn = 90, nearest = 5, farthest = 39, flattest = 17, steepest = 37, longest = 34,
-                    shortest = 75;
+    constexpr float widest = 90, nearest = 5, flattest = 17, steepest = 37, shortest = 75;
     const float roomy = std::max(shape / widestScreen, 1.f), mostAside = 0.35f * roomy;
     struct Try {
         Framing view;
         float worth = std::numeric_limits<float>::lowest();
     };
-    const auto fromGoal = [toGoal = Yaw::Of(Court::GoalCenter - motif.ball)](float yaw) {
-        return std::abs(rt::DeltaAngle(toGoal, yaw));
-    };
-    const float mostFromGoal = std::max(fromGoal(motif.yaw), freeFromGoal);
+    const auto between = [](float one, float other) { return std::abs(rt::DeltaAngle(one, other)); };
+    float playYaw = YawOfPlay(motif.ball);
+    const bool playsBack = between(playYaw, motif.yaw) > motif.mostTurn;
+    if (playsBack) playYaw = rt::Clamp(playYaw, -mostAcross, mostAcross);
+    const Reach& reach = playsBack ? backReach : usualReach;
+    const float middle = playsBack ? playYaw : motif.yaw;
+    const float ahead = playsBack ? playYaw : Yaw::Of(Court::GoalCenter - motif.ball);
+    const float freeTurn = playsBack ? freeFromPlay : std::max(between(ahead, middle), freeFromGoal);
     const auto rate = [&](const Scene& scene, const Framing& view) {
-        return scene.WorthFrom(view, shape) - perDegree * std::abs(rt::DeltaAngle(motif.yaw, view.yaw)) -
-               perDegreeAway * std::max(fromGoal(view.yaw) - mostFromGoal, 0.f);
+        return scene.WorthFrom(view, shape) - perDegree * between(motif.yaw, view.yaw) -
+               perDegreeAway * std::max(between(ahead, view.yaw) - freeTurn, 0.f);
+    };
+    const auto mayLookAlong = [&](float yaw) {
+        return between(middle, yaw) <= widest && between(playYaw, yaw) <= motif.mostTurn;
     };
 
     std::array<Try, 6> best;
-    Framing view{.ball = {motif.ball.x, 0, motif.ball.z}, .low = motif.low};
+    Framing view{.ball = {motif.ball.x, 0, motif.ball.z}};
+    const float lowest = view.low;
     for (float turn = -84; turn <= 84; turn += 12) {
-        view.yaw = motif.yaw + turn;
+        view.yaw = middle + turn;
+        if (!mayLookAlong(view.yaw)) continue;
         const Scene scene(motif, view.yaw);
         Try here;   // one for each yaw, or all would be neighbours
-        for (view.distance = nearest + 0.5f; view.distance < farthest; view.distance *= 1.35f)
-            for (const float rise : {19.f, 27.f, 35.f})
-                for (const float lens : {47.f, 60.f, 73.f})
-                    for (const float aside : {-0.2f * roomy, 0.2f * roomy}) {
-                        view.rise = rise, view.lens = lens, view.aside = aside;
-                        if (const float worth = rate(scene, view); worth > here.worth) here = {view, worth};
-                    }
+        for (view.low = lowest; view.low <= reach.highest; view.low += 0.12f)
+            for (view.distance = nearest + 0.5f; view.distance < reach.farthest; view.distance *= 1.35f)
+                for (const float rise : {19.f, 27.f, 35.f})
+                    for (const float lens : reach.lenses)
+                        for (const float aside : reach.asides) {
+                            view.rise = rise, view.lens = lens, view.aside = aside * roomy;
+                            if (const float worth = rate(scene, view); worth > here.worth)
+                                here = {view, worth};
+                        }
         if (here.worth <= best.back().worth) continue;
         best.back() = here;
         std::ranges::sort(best, std::greater(), &Try::worth);
@@ -310,17 +342,18 @@ Framing FramingOf(const Motif& motif, float shape) {
         for (float step = 1; step > 0.2f;) {
             Try better = found;
             const auto attempt = [&](const Scene& scene, Framing view) {
-                view.distance = rt::Clamp(view.distance, nearest, farthest);
+                view.distance = rt::Clamp(view.distance, nearest, reach.farthest);
                 view.rise = rt::Clamp(view.rise, flattest, steepest);
-                view.lens = rt::Clamp(view.lens, longest, shortest);
+                view.lens = rt::Clamp(view.lens, reach.longest, shortest);
                 view.aside = rt::Clamp(view.aside, -mostAside, mostAside);
+                view.low = rt::Clamp(view.low, lowest, reach.highest);
                 if (const float worth = rate(scene, view); worth > better.worth + 1e-4f)
                     better = {view, worth};
             };
             for (const float turn : {-6.f, 0.f, 6.f}) {
                 Framing view = found.view;
                 view.yaw += turn * step;
-                if (std::abs(rt::DeltaAngle(motif.yaw, view.yaw)) > mostTurn) continue;
+                if (!mayLookAlong(view.yaw)) continue;
                 const Scene scene(motif, view.yaw);
                 attempt(scene, view);
                 for (const float way : {-step, step}) {
@@ -333,6 +366,7 @@ Framing FramingOf(const Motif& motif, float shape) {
                     with([&](Framing& at) { at.rise += 4 * way; });
                     with([&](Framing& at) { at.lens += 7 * way; });
                     with([&](Framing& at) { at.aside += 0.2f * roomy * way; });
+                    if (playsBack) with([&](Framing& at) { at.low += 0.08f * way; });
                     with([&](Framing& at) {   // the man stays as large
                         at.lens += 7 * way;
                         at.distance *= HalfTangent(view.lens) / HalfTangent(view.lens + 7 * way);

@@ -17,18 +17,23 @@ struct Framing {
     float low = 0.2f;      // of the ball above the lower edge, as a share of a sheet of 9:16
 };
 
+/// Along which one looks while play runs: to the goal, but beside it still ahead, and from a corner at those
+/// before it.
+float YawOfPlay(rt::Vec3 ball);
+
 /// What the picture of a decision is about. A worth of 1 is little; the posts before a shot have 12 to 24.
 struct Motif {
     struct Place {
         rt::Vec3 at;
         float worth = 0;
         float size = 0;   // how much it counts that a man there is large enough
+        float room = 0;   // m to its sides that are seen, too
     };
     rt::Vec3 ball;
-    float yaw = 0;      // along which one looks, if nothing else counts
-    float low = 0.2f;   // see `Framing`
-    float goal = 0;     // the worth of both posts
-    float shot = 0;     // how likely one is: then the goal is large, and rather in the middle
+    float yaw = 0;          // along which one looks, if nothing else counts
+    float mostTurn = 180;   // from play's own yaw; what lies farther round is seen between eye and ball
+    float goal = 0;         // the worth of both posts
+    float shot = 0;         // how likely one is: then the goal is large, and rather in the middle
     std::vector<Place> places;
     rt::Vec3 kicker;
     std::vector<rt::Vec3> men;         // all others, who may hide the ball or fill a corner

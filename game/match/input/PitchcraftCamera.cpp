@@ -360,22 +360,18 @@ void PitchcraftCamera::Show(const Look& look) {
 
 /// From behind the ball, towards the goal. `soon`: where the ball will be at the end of the frames that wait.
 Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
-    constexpr float softens = 6;          // m: beside the goal it still looks ahead
-    constexpr float toBox = 0.3f;         // and from a corner at those before the goal, not along the boards
     constexpr float forPace = 0.12f;      // farther from a long ball, which flies alone
     constexpr float forHeight = 1.4f;     // and from a high one,
     constexpr float above = 0.02f;        // which leaves more sky: shares of the picture for each metre,
     constexpr float belowPoint = 0.11f;   // also up to the point looked at
     constexpr float lowest = 0.2f;
     constexpr float nearer = 0.82f;   // in a wide picture, which shows as much from there
-    const rt::Vec3 toGoal = Court::GoalCenter - soon, way = Common::Extentions::ToXZVector(soon - ball);
-    const float ahead = std::hypot(toGoal.x, softens);
-    const float yaw = Yaw::Of(rt::Vec3{ahead - toBox * std::abs(toGoal.z) * softens / ahead, 0, toGoal.z});
+    const rt::Vec3 way = Common::Extentions::ToXZVector(soon - ball);
     // Behind the boards nothing is to be seen.
     const rt::Vec3 ground{rt::Clamp(ball.x, -Court::Boards.x, Court::Boards.x), 0,
                           rt::Clamp(ball.z, -Court::Boards.z, Court::Boards.z)};
     return {.ball = ground,
-            .yaw = LevelStartAngle >= 0 ? LevelStartAngle : yaw,
+            .yaw = LevelStartAngle >= 0 ? LevelStartAngle : YawOfPlay(soon),
             .distance = std::max(InWide(Shape(), nearer) * lengthPos2Lookat + forPace * Dot(way, way),
                                  forHeight * (ball.y + 1)),
             .rise = Rise(),

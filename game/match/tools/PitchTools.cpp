@@ -239,6 +239,18 @@ std::vector<PitchTools::Gate> PitchTools::OpenGates(rt::Vec3 ball) const {
     return gates;
 }
 
+std::vector<rt::Vec3> PitchTools::GatesToPass(rt::Vec3 ball, int kicker,
+                                              std::span<const rt::Vec3> mates) const {
+    std::vector<rt::Vec3> places;
+    if (!IsGoalLocked()) return places;
+    for (const auto& [carrier, place] : OpenGates(ball))
+        if (carrier < 0 || carrier != kicker)
+            places.push_back(carrier >= 0 && carrier < std::ssize(mates) ? mates[static_cast<size_t>(carrier)]
+                                                                         : place);
+    std::ranges::sort(places, {}, [ball](rt::Vec3 place) { return Length(place - ball); });
+    return places;
+}
+
 void PitchTools::OperateGateOf(int playerId, bool withSound) {
     if (OperatorTool* gate = GetOperator(playerId)) TryGate(*gate, withSound);
 }

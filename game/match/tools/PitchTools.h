@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "game/match/tools/ToolSettings.h"
@@ -57,6 +58,9 @@ public:
     };
     /// Those that are still to come when the ball has rolled there.
     std::vector<Gate> OpenGates(rt::Vec3 ball) const;
+    /// Where those are that still have to open the goal, the nearest first. The kicker's own is none: it
+    /// counts as soon as he has the ball. `mates`: where they stand, unless now.
+    std::vector<rt::Vec3> GatesToPass(rt::Vec3 ball, int kicker, std::span<const rt::Vec3> mates = {}) const;
     /// This player of side 0 has touched the ball.
     void OperateGateOf(int playerId, bool withSound);
     /// Play has gone back to that frame: gates that were passed later count again, and the score is as it

@@ -22,6 +22,8 @@ const std::vector<Limit> limits = {
     {"neither the goal nor a mate",                               Middle, AtMost,    5,       3},
     {"within 45 m it looks more than 45 degrees away from the goal", Middle, AtMost, 6,       6},
     {"within 45 m it looks more than 60 degrees away from the goal", Middle, AtMost, 4,       4},
+    {"within 45 m it looks more than 90 degrees away from the goal", Middle, AtMost, 2,       2},
+    {"it turns by more than 120 degrees",                         Middle, AtMost,   18,      18},
     {"the ball is hidden",                                        Middle, AtMost,    4,       4},
     {"a ball in the air seems to lie in an opponent's hands",     Middle, AtMost,   25,      25},
     {"the lower edge cuts off a man's feet",                      Middle, AtMost,    6,       6},

@@ -16,6 +16,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
@@ -223,6 +224,22 @@ bool ShowsManToBeat(const PZ::Match& match) {
     return false;
 }
 
+/// Of the gates that have to open the goal: how many wait, and how many of them can be played to.
+struct Gates {
+    int needed = 0, seen = 0;
+};
+
+Gates GatesOf(const PZ::Match& match) {
+    Gates gates;
+    if (!match.tools->IsGoalLocked()) return gates;
+    for (const auto& [carrier, place] : match.tools->OpenGates(match.GetBallPos())) {
+        if (carrier == static_cast<int>(match.ballDestInput->CurrentInput->playerid())) continue;
+        ++gates.needed;
+        gates.seen += IsInPicture(Common::Extentions::ToXZVector(place), 0.01f);
+    }
+    return gates;
+}
+
 /// The engine itself would think of one.
 bool MakesSense(rt::Vec3 ball, float metres) {
     static const football::Setup usual;
@@ -239,7 +256,8 @@ struct Decision {
                         one.first.hasMate, one.first.goalWidth, one.rest.hasGoal, one.rest.hasMate,
                         one.rest.goalWidth, goalAside, manHeight, belowBall, hidden, hidesBall, isOnOther,
                         strays, isInAir, seemsHeld, fromSide, lawn, metre, horizon, mates, yaw, away,
-                        one.seenMates, one.unseenMates, one.feint, one.hasManToBeat);
+                        one.seenMates, one.unseenMates, one.feint, one.hasManToBeat, one.gates.needed,
+                        one.gates.seen);
     }
 
     int scene = 0, level = 0, number = 0;
@@ -249,6 +267,7 @@ struct Decision {
     Composition picture;
     size_t seenMates = 0, unseenMates = 0;   // of those in the sector
     bool feint = false, hasManToBeat = false;
+    Gates gates;
 };
 
 /// How far the view turns from a decision to the next one, and how much of that the one after it takes back.
@@ -270,6 +289,7 @@ void TellTurns(const std::vector<Decision>& decisions, Figures& figures) {
         returns.push_back(before * turn < 0 ? std::min(std::abs(before), std::abs(turn)) : 0);
     }
     figures.Spread("turned to the next decision, degrees", turns, Figures::Worst::Most);
+    figures.Share("it turns by more than 120 degrees", turns, [](float turn) { return turn > 120; });
     figures.Spread("and back to the one after it", returns, Figures::Worst::Most);
 }
 
@@ -310,6 +330,7 @@ void Views::NoteRest() {
     decision.unseenMates = unseen.left.size() + unseen.right.size();
     decision.feint = match->ballDestInput->CurrentInput->feint();
     decision.hasManToBeat = ShowsManToBeat(*match);
+    decision.gates = GatesOf(*match);
     notes.Add(decision);
     NotePrizes(notes);
 }
@@ -335,11 +356,15 @@ void Views::Tell(const std::string& file, Figures& figures) {
         [](const Decision& one) { return one.picture.seemsHeld; });
     figures.Share("neither the goal nor a mate", all,
                   [](const Decision& one) { return !one.rest.hasGoal && !one.picture.mates; });
-    for (const float most : {30.f, 45.f, 60.f})
+    for (const float most : {30.f, 45.f, 60.f, 90.f})
         figures.Share(
             rt::Format("within 45 m it looks more than {0} degrees away from the goal", most), all,
             [](const Decision& one) { return one.metres < 45; },
             [&](const Decision& one) { return one.picture.away > most; });
+    figures.Share(
+        "gates close the goal: one of them is seen", all,
+        [](const Decision& one) { return one.gates.needed > 0; },
+        [](const Decision& one) { return one.gates.seen > 0; });
     TellTurns(all, figures);
     figures.Share("others hide a part of the man on the ball", all,
                   [](const Decision& one) { return one.picture.hidden > 0.05f; });

@@ -188,3 +188,26 @@ TEST(Framing, LooksTowardsTheGoalAlsoForAPassAcross) {
         EXPECT_LE(std::abs(rt::DeltaAngle(toGoal, view.yaw)), 46) << across;
     }
 }
+
+/// The ball has passed the gate that opens the goal. The view doesn't spin round to it: it lies before the
+/// eye, and the goal behind the ball.
+TEST(Framing, WhoeverHasToPlayBackStillLooksAhead) {
+    constexpr rt::Vec3 gate{37, 0, -1};
+    constexpr float mostTurn = 60;
+    for (const rt::Vec2 window : {rt::Vec2{547, 972}, {1280, 800}, {1920, 1080}})
+        for (const rt::Vec3 ball : {rt::Vec3{47, 0, 2}, {46, 0, 5}, {42, 0, -8}, {53.7f, 0, 4.2f}}) {
+            SCOPED_TRACE(rt::Format("{0}, {1} in {2}", ball.x, ball.z, window.x));
+            const PZ::Framing view = PZ::FramingOf({.ball = ball,
+                                                    .yaw = Yaw::Of(gate - ball),
+                                                    .mostTurn = mostTurn,
+                                                    .goal = 2,
+                                                    .places = {{gate, 30, 0, 1.5f}},
+                                                    .kicker = ball - rt::Vec3{0.4f, 0, 0}},
+                                                   window.x / window.y);
+            EXPECT_LE(std::abs(rt::DeltaAngle(PZ::YawOfPlay(ball), view.yaw)), mostTurn);
+            const rt::Vec2 seen = PixelOf(view, gate, window);
+            EXPECT_TRUE(seen.x > 0 && seen.x < window.x && seen.y > 0 && seen.y < 0.8f * window.y);
+            EXPECT_GT(PixelOf(view, ball + rt::Vec3{0, 1.8f, 0}, window).y - PixelOf(view, ball, window).y,
+                      0.08f * window.y);
+        }
+}
