@@ -31,6 +31,8 @@ void PrintBuffs(int rounds);
 void PrintPicks(int rounds);
 void PrintBoosts(int rounds);
 void PrintFairness(int rounds);
+/// How many goals the hero has in each season, by which the golden boot's targets are set.
+void PrintAwards(int careers);
 void PrintCritique(int rounds, bots::Habit habit);
 
 /// How the career gets harder, season by season, and every level that breaks a promise. False if one does.

@@ -15,7 +15,7 @@ namespace {
 constexpr const char* Usage =
     "football_bench TABLE [number]     in made-up situations: levels keepers kicks passes duels penalties\n"
     "                                  balance speed; in the career: players skilful shots buffs fair picks\n"
-    "                                  boosts\n"
+    "                                  boosts awards\n"
     "football_bench ladder [rounds [FIRST SEASON [LAST]]]     how the career gets harder\n"
     "football_bench odds ROUNDS HABIT LEVEL [LAST LEVEL]      how each level plays\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
@@ -32,6 +32,7 @@ constexpr struct {
     {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100}, {"players", PrintPlayers, 3},
     {"skilful", PrintSkilful, 1}, {"shots", PrintShots, 2},       {"buffs", PrintBuffs, 24},
     {"fair", PrintFairness, 20},  {"picks", PrintPicks, 4},       {"boosts", PrintBoosts, 6},
+    {"awards", PrintAwards, 10},
 };
 
 /// Prints what the game is told and draws the round from above.
