@@ -92,8 +92,8 @@ std::unique_ptr<Gpu> Gpu::Offscreen(int width, int height) {
 }
 
 void Gpu::PrepareWindow() {
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");   // the same way to a context as without a window
-    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    // On X11 the library goes through GLX by itself. Not by EGL: there a software driver hands each picture
+    // over through the display's socket, which takes longer than to draw it.
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
@@ -111,10 +111,13 @@ std::unique_ptr<Gpu> Gpu::ForWindow(SDL_Window* window) {
         return nullptr;
     }
     std::unique_ptr<Gpu> gpu(new Gpu(std::move(context)));
-    // A graphics card would pay with a copy of each frame; software copies it to the display anyway.
-    gpu->abilities.keepsWindow = gpu->DriverName().find("llvmpipe") != std::string::npos &&
-                                 eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW),
-                                                  EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
+    // A graphics card would pay with a copy of each frame; software copies it to the display anyway. Through
+    // GLX it does so without being asked.
+    const EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
+    gpu->abilities.keepsWindow =
+        gpu->DriverName().find("llvmpipe") != std::string::npos &&
+        (surface == EGL_NO_SURFACE ||
+         eglSurfaceAttrib(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED));
     gpu->Screen();
     return gpu;
 }
