@@ -34,6 +34,7 @@ struct Life {
     bool hasEnded = false;
     bool keepsLit = false;
     int frameRate = 60;
+    std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
 };
 Static<Life> life;
 
@@ -67,19 +68,15 @@ void Life::Tell(Notice notice) {
     Settings::Flush();   // nobody may come back
 }
 
-/// Keeps the rate when no display does.
-class Pace {
-public:
-    void Wait(int framesPerSecond) {
-        using namespace std::chrono;
-        next += duration_cast<steady_clock::duration>(duration<double>(1.0 / std::max(framesPerSecond, 1)));
-        next = std::max(next, steady_clock::now());   // after a long frame: no hurry to catch up
-        std::this_thread::sleep_until(next);
-    }
-
-private:
-    std::chrono::steady_clock::time_point next = std::chrono::steady_clock::now();
-};
+/// Keeps the rate when no display does. A frame that comes a little late is made up for by the next one;
+/// after a long one there is no hurry to catch up.
+void WaitForNextFrame(int framesPerSecond) {
+    using namespace std::chrono;
+    const auto length =
+        duration_cast<steady_clock::duration>(duration<double>(1.0 / std::max(framesPerSecond, 1)));
+    life->nextFrame = std::max(life->nextFrame + length, steady_clock::now() - length / 2);
+    std::this_thread::sleep_until(life->nextFrame);
+}
 
 }   // namespace
 
@@ -148,19 +145,19 @@ void AppLife::SetTargetFrameRate(int framesPerSecond) {
 }
 
 void AppLife::Run(Window* window) {
-    Pace pace;
-    while (!HasEnded()) {
-        if (window) window->TakeEvents();
-        if (IsAway()) {
-            life->Deliver();   // no frame will
-            if (window && !HasEnded()) window->WaitForEvent();
-            if (!window) pace.Wait(TargetFrameRate());
-            continue;
-        }
-        Frame::Run();
-        if (SceneLoader::Get().IsLoading()) continue;   // it goes on with the next frame
-        pace.Wait(Presenter::IsCalm() ? TargetFrameRate() / 2 : TargetFrameRate());
+    while (!HasEnded()) RunFrame(window);
+}
+
+void AppLife::RunFrame(Window* window) {
+    if (window) window->TakeEvents();
+    if (IsAway()) {
+        life->Deliver();   // no frame will
+        if (window && !HasEnded()) return window->WaitForEvent();
+        return WaitForNextFrame(TargetFrameRate());
     }
+    Frame::Run();
+    if (SceneLoader::Get().IsLoading()) return;   // it goes on with the next frame
+    WaitForNextFrame(Presenter::IsCalm() ? TargetFrameRate() / 2 : TargetFrameRate());
 }
 
 }   // namespace rt

@@ -43,6 +43,8 @@ public:
 
     /// Runs frames until the game ends. Without a window it keeps the frame rate by itself.
     static void Run(Window* window);
+    /// The next of them, and the wait for its time.
+    static void RunFrame(Window* window);
 };
 
 }   // namespace rt
