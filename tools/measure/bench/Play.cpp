@@ -4,6 +4,7 @@
 #include <GLES3/gl31.h>
 #include <benchmark/benchmark.h>
 #include <malloc.h>
+#include <unistd.h>
 
 #include <algorithm>
 
@@ -20,9 +21,13 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Window.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -37,10 +42,14 @@ namespace {
 
 /// A league match with eleven a side, played by the robot's swipes, level after level.
 struct LeagueMatch : OwnGame {
-    explicit LeagueMatch(int width = 1080, int height = 1920)
-        : OwnGame(DirectMatch{.scene = 12}, width, height) {
-        rt::LockStep::SetOn(true);
-        rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());
+    /// `runFrame`: at the player's pace; none: exact frames, one after the other.
+    explicit LeagueMatch(int width = 1080, int height = 1920, std::function<void()> runFrame = {})
+        : OwnGame(DirectMatch{.scene = 12}, width, height), runFrame(std::move(runFrame)) {
+        if (!this->runFrame) {
+            this->runFrame = [] { rt::Frame::Run(1.0 / 60); };
+            rt::LockStep::SetOn(true);
+            rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());
+        }
         while (!PZ::Match::GetMatch() || PZ::Match::GetMatch()->FrameCount == 0) Step();
     }
 
@@ -51,7 +60,7 @@ struct LeagueMatch : OwnGame {
         const bool wasAsked = robot::Footballer::IsAsked();
         const double began = ThreadMilliseconds();
         const long allocated = Allocations();
-        rt::Frame::Run(1.0 / 60);
+        runFrame();
         const double took = ThreadMilliseconds() - began;
         const auto allocations = static_cast<double>(Allocations() - allocated);
         if (!match || wasAsked || match->FrameCount == shown) return;
@@ -81,6 +90,7 @@ struct LeagueMatch : OwnGame {
         }
     }
 
+    std::function<void()> runFrame;
     robot::Hand hand{[this] { Step(); }};
     robot::Footballer footballer{hand, bots::Habit::Plain, 1};
     std::vector<double> frameTimes, frameAllocations;   // of those in which play moved
@@ -288,6 +298,67 @@ BENCHMARK(MatchInItsWindow)
     ->Args({547, 972})
     ->Args({1280, 800})
     ->Args({1920, 1080});
+
+/// With a quality that stays: the level, and the sharpness in percent.
+void FixQuality(int level, int sharpness) {
+    for (const rt::Camera* camera : rt::Camera::All())
+        if (auto* automatic = camera->Get<Common::AutoGraphicQuality>()) {
+            automatic->AutomaticQuality = false;
+            automatic->OnGraphicLevelChanged(level, true);
+        }
+    rt::Quality::SetSharpness(static_cast<float>(sharpness) / 100);
+    rt::AppLife::SetTargetFrameRate(100);   // to see what could be spared
+}
+
+/// What a player has who opens the game in a window of that size: pictures a second and the speed of play, at
+/// the qualities that the game chooses, or at one of them. Needs a display. Targets: 60; 1.
+void PlayInAWindow(benchmark::State& run) {
+    const auto width = static_cast<int>(run.range(0)), height = static_cast<int>(run.range(1));
+    const bool isFixed = run.range(2) >= 0;
+    const double longEnough = isFixed ? 10'000 : 60'000;   // ms of running play
+    std::string whyNot;
+    const auto window = rt::Window::Open({.width = width, .height = height}, whyNot);
+    const auto gpu = window ? rt::Gpu::ForWindow(window->Handle()) : nullptr;
+    if (!gpu) return run.SkipWithError(("there is no window: " + whyNot).c_str());
+    alarm(0);   // the window before was closed, which its watch takes for the death of the display
+    rt::Presenter presenter(*gpu);
+    rt::Frame::On(rt::Step::EndOfFrame, [&] { presenter.Present(); });
+
+    double played = 0, engineTime = 0, busy = 0;   // ms
+    std::vector<double> pictures;                  // ms each
+    std::string qualities;
+    std::pair<int, float> lastQuality;
+    LeagueMatch game(width, height, [&] {
+        const PZ::Match* match = PZ::Match::GetMatch();
+        const int shown = match ? match->FrameCount : 0;
+        const double began = Milliseconds(CLOCK_MONOTONIC), used = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+        rt::AppLife::RunFrame(window.get());
+        if (!match || match != PZ::Match::GetMatch() || match->FrameCount <= shown || shown == 0) return;
+        pictures.push_back(Milliseconds(CLOCK_MONOTONIC) - began);
+        busy += Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - used;
+        const std::pair quality{rt::Quality::Level(), rt::Quality::Sharpness()};
+        if (std::exchange(lastQuality, quality) != quality)
+            qualities += rt::Format(" {0:F0} s: {1}, {2:F2};", played / 1000, quality.first, quality.second);
+        played += pictures.back();
+        engineTime += (match->FrameCount - shown) * 10 / match->TimeScale;
+    });
+    if (isFixed) FixQuality(static_cast<int>(run.range(2)), static_cast<int>(run.range(3)));
+    for (auto _ : run)
+        while (played < longEnough) game.PlayLevel();
+    run.SetLabel(qualities);
+    run.counters["pictures_a_second"] = 1000 * static_cast<double>(pictures.size()) / played;
+    run.counters["ms"] = Quantile(pictures, 0.5);
+    run.counters["ms_95"] = Quantile(pictures, 0.95);
+    run.counters["ms_of_all_threads"] = busy / static_cast<double>(pictures.size());
+    run.counters["speed"] = engineTime / played;
+}
+BENCHMARK(PlayInAWindow)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1)->Apply([](auto* bench) {
+    for (const auto& [width, height] : {std::pair{547, 972}, {1280, 800}, {1920, 1080}}) {
+        bench->Args({width, height, -1, 100});
+        for (const int level : {3, 2, 1, 0}) bench->Args({width, height, level, 100});
+        bench->Args({width, height, 0, 50});
+    }
+});
 
 /// Target: the heap does not grow once the pools have their size.
 void MatchMemoryOver50Levels(benchmark::State& run) {
