@@ -83,7 +83,9 @@ ScreenCovers::Hiding::Hiding(const RenderTarget& screen) {
 }
 
 ScreenCovers::Hiding::~Hiding() {
-    if (Any()) glDisable(GL_STENCIL_TEST);
+    if (!Any()) return;
+    glDisable(GL_STENCIL_TEST);
+    glClear(GL_STENCIL_BUFFER_BIT);   // the interface's masks begin there at 0
 }
 
 }   // namespace rt

@@ -48,8 +48,9 @@ void PosterCamera::Prepare(rt::Camera& camera) {
     if (!rt::Gpu::Current()) return;
     rt::SceneValues().SetTexture("inkTable", InkTable::Picture());
     std::erase(camera.effects, print);   // it comes last, whatever has been added
-    camera.effects.push_back(print);
-    print->grain = grain;
+    // Without it the camera draws on the screen itself, which spares a software driver a quarter of the time.
+    if (rt::Quality::Level() > 0 || smoothsAll) camera.effects.push_back(print);
+    print->grain = rt::Quality::Level() > 2 ? grain : 0;   // so many points take that driver as long again
 
     const rt::View view = camera.DrawnView();
     const rt::Frustum frustum(view);

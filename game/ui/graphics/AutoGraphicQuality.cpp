@@ -23,13 +23,14 @@ struct DeviceQuality {
     int _curQualityIndex = 0;
     std::optional<int> DeviceQualityLevel;
     int _WindowWidth = 0, _WindowHeight = 0;   // as first seen
+    int pixels = 0;                            // of a software driver, in the last match
     std::unique_ptr<AutoGraphicQualityHelper> _helper = std::make_unique<EmptyAutoGraphicQualityHelper>();
 };
 rt::Static<DeviceQuality> deviceQuality;
 
-/// Of `rt::Quality::Sharpness`. Enlarging costs a software driver a quarter of what the whole picture does,
-/// so smaller steps would save nothing.
-constexpr float sharpnesses[] = {1, 0.65f, 0.5f};
+/// Of `rt::Quality::Sharpness`. Enlarging costs a software driver as much as 0.65 would save.
+constexpr float sharpnesses[] = {1, 0.5f};
+constexpr float leastSharp = 40;   // pictures a second: a blurred world is worse than fewer of them
 
 /// The pixels of a match that each core has to fill, where the processor draws; else none.
 int PixelsOfSoftwareDriver() {
@@ -42,17 +43,14 @@ int PixelsOfSoftwareDriver() {
     return screen.world.width * screen.windowHeight / std::clamp(rt::Profile::Current().cores, 1, 8);
 }
 
-/// They decide, whatever else the machine has. Rather one level too much: it falls within seconds, while no
-/// software driver is ever quick enough to rise.
+/// They decide, whatever else the machine has: measured for 60 pictures a second (docs/speed.md).
 int MostOfSoftwareDriver() {
     const int pixels = PixelsOfSoftwareDriver();
     return pixels == 0 ? 5 : pixels <= 300'000 ? 2 : pixels <= 400'000 ? 1 : 0;
 }
 
-/// Beyond these play would lose its speed before anything is measured.
 float FirstSharpness() {
-    const int pixels = PixelsOfSoftwareDriver();
-    return sharpnesses[pixels <= 900'000 ? 0 : pixels <= 1'600'000 ? 1 : 2];
+    return sharpnesses[PixelsOfSoftwareDriver() <= 1'500'000 ? 0 : 1];
 }
 
 /// False when there is none.
@@ -152,8 +150,10 @@ void AutoGraphicQuality::OnGraphicLevelChanged(int level, bool applyExpensiveCha
 void AutoGraphicQuality::Start() {
     ConnectPanel();
     if (AutomaticQuality) {
-        OnGraphicLevelChanged(EstimateQualityLevel(), true);
-        rt::Quality::SetSharpness(FirstSharpness());
+        const int pixels = PixelsOfSoftwareDriver(), before = std::exchange(deviceQuality->pixels, pixels);
+        const bool isKnown = pixels > 0 && pixels == before;   // from the match before
+        OnGraphicLevelChanged(isKnown ? CurQualityIndex() : EstimateQualityLevel(), true);
+        if (!isKnown) rt::Quality::SetSharpness(FirstSharpness());
         if (!LowGraphicDevice()) StartCoroutine(Adapt());
     }
     _frameTimer = Owner().GetOrAdd<MeasureFrameTime>();
@@ -191,10 +191,16 @@ void AutoGraphicQuality::ConfigGraphic() {
     int level = CurQualityIndex();
     if (_frameTimer->FPS < LeastFluent()) {
         highTrendCount = 0;
-        if (++lowTrendCount >= 3) {
+        lowTrendCount += _frameTimer->FPS < leastSharp ? 2 : 1;
+        if (lowTrendCount >= 3) {
             lowTrendCount = 0;
-            if (level > 0 || !TakeNextSharpness(true)) --level;
+            if (level > 0)
+                --level;
+            else if (_frameTimer->FPS < leastSharp)
+                TakeNextSharpness(true);
         }
+    } else if (PixelsOfSoftwareDriver() > 0) {
+        lowTrendCount = 0;   // its pictures are drawn later than they are timed
     } else {
         lowTrendCount = 0;
         const double time = _frameTimer->GetRecentFrameTime();

@@ -44,14 +44,11 @@ TEST(GraphicsQuality, DrawsTheWorldSmallerBelowTheLowestLevel) {
     CareerGame game;
     rt::Profile::Current().memoryMB = 1024;
     game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>();
-    game->Step(40);
+    game->Step(20 * 45, 1.0 / 45);
     EXPECT_EQ(rt::Quality::Level(), 0);
-    EXPECT_EQ(rt::Quality::Sharpness(), 1);
-    game->Step(8 * 40, 1.0 / 40);
-    const float less = rt::Quality::Sharpness();
-    EXPECT_LT(less, 1);
-    game->Step(20 * 40, 1.0 / 40);
-    EXPECT_LT(rt::Quality::Sharpness(), less);
+    EXPECT_EQ(rt::Quality::Sharpness(), 1);   // not so slow that it were worth a blur
+    game->Step(8 * 30, 1.0 / 30);
+    EXPECT_LT(rt::Quality::Sharpness(), 1);
     game->Wait(30);   // pictures take no time here
     EXPECT_EQ(rt::Quality::Sharpness(), 1);
     EXPECT_GT(rt::Quality::Level(), 0);
