@@ -113,14 +113,14 @@ std::string Crowd(const Element& mark) {
 }
 
 /// Specks of Paper on whatever the filter is put on: fine ones, thicker where the ink ran thin.
-std::string Grain(const Element& mark) {
+std::string Grain(const Element& mark, float scale) {
     constexpr const char* lift =
         "<feColorMatrix values=\"0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 0 0 0 0\" result=\"";
     const float patch = 0.35f, level = -14 * (0.25f + 0.25f * patch + 0.088f * mark.Number("cut", 1));
     return Svg()("<filter id=\"", mark.Text("id", "print"),
                  "\" x=\"0\" y=\"0\" width=\"100%\" height=\"100%\" color-interpolation-filters=\"sRGB\">"
-                 "<feTurbulence type=\"fractalNoise\" baseFrequency=\".8\" numOctaves=\"1\" seed=\"3\"/>",
-                 lift,
+                 "<feTurbulence type=\"fractalNoise\" baseFrequency=\"",
+                 0.8f * std::min(scale, 1.f), "\" numOctaves=\"1\" seed=\"3\"/>", lift,
                  "fine\"/><feTurbulence type=\"fractalNoise\" baseFrequency=\".004 .007\" numOctaves=\"4\" "
                  "seed=\"8\"/>",
                  lift,
@@ -241,7 +241,7 @@ Element FindElement(std::string_view text, std::string_view name, size_t from) {
     return element;
 }
 
-std::string ExpandMarks(std::string text, const Shapes& shapes) {
+std::string ExpandMarks(std::string text, const Shapes& shapes, float scale) {
     const auto replace = [&text](std::string_view name, const auto& draw) {
         size_t from = 0;
         for (Element mark; (mark = FindElement(text, name, from)).isFound;) {
@@ -251,7 +251,7 @@ std::string ExpandMarks(std::string text, const Shapes& shapes) {
         }
     };
     replace("crowd", &Crowd);
-    replace("grain", &Grain);
+    replace("grain", [&](const Element& mark) { return Grain(mark, scale); });
     replace("plate", &Plate);
     replace("crest", [&](const Element& mark) { return Crest(mark, shapes, mark.begin); });
     replace("kit", [&](const Element& mark) { return Kit(mark, shapes, mark.begin); });

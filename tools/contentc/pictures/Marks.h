@@ -32,7 +32,8 @@ Element FindElement(std::string_view text, std::string_view name, size_t from = 
 /// - `<crest outline="shield" division="slash" charge="light" field="#FFF6E4" second="#EE3F24"/>`
 /// - `<kit shirt="#FFF6E4" second="#EE3F24" pattern="slash" trim="#1B1A3A" shorts="#1B1A3A"/>`
 ///
-/// `shapes` holds the outlines of crests and kits by id.
-std::string ExpandMarks(std::string text, const std::map<std::string, std::string>& shapes);
+/// `shapes` holds the outlines of crests and kits by id. `scale`: pixels for each unit; a coarse picture has
+/// coarse specks.
+std::string ExpandMarks(std::string text, const std::map<std::string, std::string>& shapes, float scale = 1);
 
 }   // namespace content

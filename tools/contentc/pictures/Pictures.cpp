@@ -18,8 +18,8 @@ using Json = nlohmann::json;
 
 const std::string folder = "assets/ui/pictures/";
 
-std::string ReadSvg(Job& job, const std::string& source) try {
-    return ExpandMarks(job.Read(folder + source), ReadShapes(job));
+std::string ReadSvg(Job& job, const std::string& source, float scale = 1) try {
+    return ExpandMarks(job.Read(folder + source), ReadShapes(job), scale);
 } catch (const rt::DataError&) {
     throw;
 } catch (const rt::Error& error) {
@@ -217,12 +217,13 @@ void DeclarePictures(Build& build) {
         });
     for (const auto& [path, picture] : plan.at("pictures").items())
         build.Add(path, picture.dump(), [path = path, picture = picture](Job& job) {
-            std::string svg = ReadSvg(job, picture.at("source"));
+            const float scale = picture.value("scale", 1.f);
+            std::string svg = ReadSvg(job, picture.at("source"), scale);
             if (picture.contains("view")) {   // another part of the drawing
                 const size_t from = svg.find("viewBox=\"") + 9;
                 svg.replace(from, svg.find('"', from) - from, picture.at("view").get<std::string>());
             }
-            WriteScreenPicture(job, path, DrawSvg(svg, picture.value("scale", 1.f)));
+            WriteScreenPicture(job, path, DrawSvg(svg, scale));
         });
 }
 
