@@ -44,7 +44,7 @@ void UI_StartSimple::Start() {
     icon->Get<rt::UiGraphic>()->SetColor({1, 1, 1, 0});
     StartCoroutine(PopIn());
 
-    Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startButton, {0, 0}, true, true);
+    Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startButton, {}, true, true);
     if (PZ::ABTest::ExtraLog()) EventLog::LogEvent("ui_start");
     ShowBackgrounds();
     Splash::SendStartUpEvent();

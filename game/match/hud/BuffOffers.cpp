@@ -172,7 +172,8 @@ void BuffOffers::OfferVideoBuffs() {
         isFree ? button.Owner().SetActive(true) : OfferVideo(button);
         if (isRow) SwitchBuff1(button, enable);
         if (isFree && isNew)
-            button.Owner().GetOrAdd<LoadClickhint>().SetupTarget(button, {0, 80}, true, true);
+            button.Owner().GetOrAdd<LoadClickhint>().SetupTarget(button, LoadClickhint::From::Above, true,
+                                                                 true);
         if (!isRow) return;
     }
 }

@@ -19,7 +19,7 @@ namespace {
 void PointAtPickup(rt::Button& button, bool isTaught) {
     const bool delay = !isTaught || button.Get<LoadClickhint>();
     if (button.Owner().IsActiveInScene())
-        button.Owner().GetOrAdd<LoadClickhint>().SetupTarget(button, {0, 80}, true, delay);
+        button.Owner().GetOrAdd<LoadClickhint>().SetupTarget(button, LoadClickhint::From::Above, true, delay);
 }
 
 }   // namespace

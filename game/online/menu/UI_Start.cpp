@@ -82,7 +82,7 @@ void UI_Start::Start() {
 
     StartCoroutine(EnterGame());
     if (GameProgress::Progress() < 4)
-        Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startButton, {0, 0}, true, true);
+        Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startButton, {}, true, true);
     if (PZ::ABTest::ExtraLog()) EventLog::LogEvent("ui_start");
     Splash::SendStartUpEvent();
 }

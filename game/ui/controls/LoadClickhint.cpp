@@ -8,12 +8,21 @@ namespace {
 rt::Static<std::function<void()>> allClickAction;
 }
 
+/// It points down at the icon.
+static void PutAbove(rt::Object& hand) {
+    rt::UiBox& box = rt::UiBox::Of(hand);
+    box.SetAnchors({0.5f, 1}, {0.5f, 1});
+    box.SetPivot({0.5f, 0.5f});
+    box.SetAnchoredPosition({0, 70});
+    hand.Place().SetLocalEuler({0, 0, 180});
+}
+
 std::function<void()>& LoadClickhint::AllClickAction() {
     return *allClickAction;
 }
 
-void LoadClickhint::SetupTarget(rt::Button& target, rt::Vec2 offset, bool onlyThis, bool delay) {
-    showing = StartCoroutine(Show(&target, offset, onlyThis, delay));
+void LoadClickhint::SetupTarget(rt::Button& target, From side, bool onlyThis, bool delay) {
+    showing = StartCoroutine(Show(&target, side, onlyThis, delay));
     target.Clicked.Add(this, &LoadClickhint::StopShowing);
 }
 
@@ -30,16 +39,13 @@ void LoadClickhint::Hide() {
     showing.Stop();
 }
 
-rt::Routine LoadClickhint::Show(rt::Ref<rt::Button> target, rt::Vec2 offset, bool onlyThis, bool delay) {
+rt::Routine LoadClickhint::Show(rt::Ref<rt::Button> target, From side, bool onlyThis, bool delay) {
     if (!hint) {
         const auto origin = rt::Template::Load("Assets/GameData/ClickHint/ClickHint");
         if (!origin) co_return;
         rt::Object& made = origin->Copy(target->Owner());
         hint = made;
-        if (made.ChildCount() > 0) {
-            rt::UiBox& hand = rt::UiBox::Of(made.Child(0));
-            hand.SetAnchoredPosition(hand.AnchoredPosition() + offset);
-        }
+        if (side == From::Above) PutAbove(*made.Find("Hand"));
     }
     if (onlyThis)
         target->Clicked.Add(this, &LoadClickhint::DestroyHint);
