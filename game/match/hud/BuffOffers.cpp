@@ -312,10 +312,7 @@ void BuffOffers::EnableCapabilityUp() {
             effect->SetName(Effects::NameOf(id));
             effect->SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));   // not in cutscenes
             effect->Place().SetRotation({});
-            if (id == EffectID::fx_buff_capability)
-                effect->Place().SetLocalPosition({0, 0.2f, 0});
-            else
-                effect->Place().SetPosition(man->body[1]->Place().Position());
+            effect->Place().SetLocalPosition({0, 0.2f, 0});   // round his hips it would be a hoop
         }
     }
     GameView::Current()->ApplyDifficulty();
