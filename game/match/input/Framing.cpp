@@ -299,6 +299,8 @@ Framing FramingOf(const Motif& motif, float shape) {
         Framing view;
         float worth = std::numeric_limits<float>::lowest();
     };
+    Framing view{.ball = {motif.ball.x, 0, motif.ball.z}};
+    const float lowest = view.low;
     const auto between = [](float one, float other) { return std::abs(rt::DeltaAngle(one, other)); };
     float playYaw = YawOfPlay(motif.ball);
     const bool playsBack = between(playYaw, motif.yaw) > motif.mostTurn;
@@ -311,20 +313,24 @@ Framing FramingOf(const Motif& motif, float shape) {
         return scene.WorthFrom(view, shape) - perDegree * between(motif.yaw, view.yaw) -
                perDegreeAway * std::max(between(ahead, view.yaw) - freeTurn, 0.f);
     };
+    const auto farthestAlong = [&](float yaw) {   // not from within a stand
+        constexpr float atLeast = 12;
+        const float room = Court::WayToBoards(view.ball, -Yaw::Forward(Yaw::Turn(yaw)));
+        return playsBack ? rt::Clamp(room, atLeast, reach.farthest) : reach.farthest;
+    };
     const auto mayLookAlong = [&](float yaw) {
         return between(middle, yaw) <= widest && between(playYaw, yaw) <= motif.mostTurn;
     };
 
     std::array<Try, 6> best;
-    Framing view{.ball = {motif.ball.x, 0, motif.ball.z}};
-    const float lowest = view.low;
     for (float turn = -84; turn <= 84; turn += 12) {
         view.yaw = middle + turn;
         if (!mayLookAlong(view.yaw)) continue;
         const Scene scene(motif, view.yaw);
         Try here;   // one for each yaw, or all would be neighbours
         for (view.low = lowest; view.low <= reach.highest; view.low += 0.12f)
-            for (view.distance = nearest + 0.5f; view.distance < reach.farthest; view.distance *= 1.35f)
+            for (view.distance = nearest + 0.5f; view.distance < farthestAlong(view.yaw);
+                 view.distance *= 1.35f)
                 for (const float rise : {19.f, 27.f, 35.f})
                     for (const float lens : reach.lenses)
                         for (const float aside : reach.asides) {
@@ -342,7 +348,7 @@ Framing FramingOf(const Motif& motif, float shape) {
         for (float step = 1; step > 0.2f;) {
             Try better = found;
             const auto attempt = [&](const Scene& scene, Framing view) {
-                view.distance = rt::Clamp(view.distance, nearest, reach.farthest);
+                view.distance = rt::Clamp(view.distance, nearest, farthestAlong(view.yaw));
                 view.rise = rt::Clamp(view.rise, flattest, steepest);
                 view.lens = rt::Clamp(view.lens, reach.longest, shortest);
                 view.aside = rt::Clamp(view.aside, -mostAside, mostAside);
