@@ -11,7 +11,6 @@
 #include "runtime/core/Text.h"
 #include "runtime/core/Uptime.h"
 #include "runtime/device/Profile.h"
-#include "runtime/text/Arabic.h"
 
 namespace PZ::Utils {
 namespace {
@@ -155,14 +154,14 @@ void SetTimeUnits(std::string_view written) {
 
 std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy) {
     if (remainSeconds < 0) return "-";
-    return rt::ToDisplayForm(WriteSeconds(remainSeconds, accurateToSecond, showAllAccuracy));
+    return WriteSeconds(remainSeconds, accurateToSecond, showAllAccuracy);
 }
 
 std::string FormatRemainingTime(sys_seconds endTime, bool accurateToSecond, bool showAllAccuracy) {
     const auto left = endTime - UtcNow();
     // An event without an end has more seconds left than an int holds; such a span is only told in days.
     if (const auto whole = std::chrono::floor<std::chrono::days>(left); whole.count() > 9999)
-        return rt::ToDisplayForm(rt::Format("{0}{1}", static_cast<int>(whole.count()), units->day));
+        return rt::Format("{0}{1}", static_cast<int>(whole.count()), units->day);
     return FormatRemainSeconds(static_cast<int>(left.count()), accurateToSecond, showAllAccuracy);
 }
 

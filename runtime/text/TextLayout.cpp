@@ -9,8 +9,9 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <utility>
 
-#include "runtime/text/Arabic.h"
+#include "runtime/text/Direction.h"
 #include "runtime/text/LoadedFonts.h"
 
 namespace rt {
@@ -21,6 +22,7 @@ class TextLayouter {
 public:
     TextLayouter(std::string_view utf8, const TextStyle& style) : style(style) {
         Read(utf8);
+        direction = {text, style.rightToLeft};
         Shape();
     }
 
@@ -32,7 +34,7 @@ public:
     void FillLastLine(float width);
     void PullUpLastLetters(float width);
     bool FitsAcross(Vec2 box) const { return !wordWasBroken && WidestLine() <= box.x; }
-    bool Fits(Vec2 box) const { return FitsAcross(box) && !nameWasTorn && Height() <= box.y; }
+    bool Fits(Vec2 box) const { return FitsAcross(box) && Height() <= box.y; }
     float LinesHeight() const;
     float WidestLine() const;
     void Finish(TextLayout& layout, Vec2 box);
@@ -57,6 +59,9 @@ private:
     void Append(UChar32 letter);
     void Shape();
     void ShapeRun(int from, int to, const LoadedFace& face, hb_script_t script);
+    int WithoutBlanks(int from, int to) const;
+    template <class Told>
+    void TellPens(const TextLine& line, float left, const Told& told) const;
     const LoadedFace* FaceFor(UChar32 letter, const LoadedFace* before) const;
     float Advance(int unit, float size) const;
     void BreakLines(float size, float width);
@@ -64,7 +69,6 @@ private:
     void KeepApart();
     std::vector<Rect> InkOf(const TextLine& line) const;
     void MarkBreaks();
-    void WrapFromTheRight(int from, int to, float size, float width);
     std::pair<float, float> Reach() const;
     float Height() const;
     float Middle() const;
@@ -72,6 +76,7 @@ private:
 
     const TextStyle& style;
     std::u16string text;
+    Direction direction;
     std::vector<Unit> units;
     std::vector<Shaped> glyphs;
     std::vector<uint8_t> breakBefore;   // of each unit: a line may begin here
@@ -83,7 +88,7 @@ private:
     Color8 tagColor;
 
     float fontSize = 0;
-    bool wordWasBroken = false, nameWasTorn = false;
+    bool wordWasBroken = false;
     std::vector<TextLine> lines;
 };
 
@@ -171,18 +176,21 @@ void TextLayouter::Shape() {
     int runStart = 0;
     const LoadedFace* runFace = nullptr;
     hb_script_t runScript = HB_SCRIPT_COMMON;
+    bool runsLeft = false;
     for (int next = 0; next < length;) {
         const int start = next;
         UChar32 letter = 0;
         U16_NEXT(text.data(), next, length, letter);
         const LoadedFace* face = letter == '\n' ? nullptr : FaceFor(letter, runFace);
         hb_script_t script = hb_unicode_script(unicode, letter);
-        if (script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_COMMON) script = runScript;
+        const bool isTurn = direction.RunsLeft(start) != runsLeft;
+        if (!isTurn && (script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_COMMON)) script = runScript;
         const bool sameScript = script == runScript || runScript == HB_SCRIPT_COMMON;
-        if (face != runFace || !sameScript) {
+        if (face != runFace || !sameScript || isTurn) {
             if (runFace) ShapeRun(runStart, start, *runFace, runScript);
             runStart = start;
             runFace = face;
+            runsLeft = direction.RunsLeft(start);
         }
         runScript = face ? script : HB_SCRIPT_COMMON;
         if (face) {
@@ -199,10 +207,8 @@ void TextLayouter::ShapeRun(int from, int to, const LoadedFace& face, hb_script_
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), static_cast<int>(text.size()),
                         from, to - from);
-    // Never right-to-left: Arabic and Persian arrive joined and reversed. The Arabic rules would join them
-    // again.
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-    hb_buffer_set_script(buffer, script == HB_SCRIPT_ARABIC ? HB_SCRIPT_COMMON : script);
+    hb_buffer_set_direction(buffer, direction.RunsLeft(from) ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, script);
     hb_buffer_set_language(buffer, hb_language_from_string(FontLanguage().c_str(), -1));
     static const hb_feature_t oneGlyphEach{HB_TAG('l', 'i', 'g', 'a'), 0, 0, static_cast<unsigned>(-1)};
     hb_shape(face.shaper, buffer, &oneGlyphEach, 1);
@@ -268,50 +274,27 @@ void TextLayouter::MarkBreaks() {
         breakBefore[at] = at == 0 || !IsHangul(text[at]) || u_isUWhiteSpace(text[at - 1]);
 }
 
+/// Those at the end of a line have no width.
+int TextLayouter::WithoutBlanks(int from, int to) const {
+    while (to > from && u_isUWhiteSpace(text[to - 1])) --to;
+    return to;
+}
+
 void TextLayouter::AddLine(int from, int to, float size) {
     TextLine line{.first = from,
                   .count = to - from,
                   .height = std::round(std::max(lineHeight * style.lineSpacing, closest) * size)};
-    int last = to;
-    while (last > from && u_isUWhiteSpace(text[last - 1])) --last;   // blanks at the end have no width
-    for (int i = from; i < last; ++i) line.width += Advance(i, size);
+    for (int i = from, last = WithoutBlanks(from, to); i < last; ++i) line.width += Advance(i, size);
     lines.push_back(line);
-}
-
-/// One paragraph. Its first line is the end of what is stored.
-void TextLayouter::WrapFromTheRight(int from, int to, float size, float width) {
-    do {
-        int start = to, lastBreak = to, lastBlank = to;
-        for (float pen = 0; start > from; --start) {
-            if (start < to && breakBefore[start]) lastBreak = start;
-            if (start < to && u_isUWhiteSpace(text[start - 1])) lastBlank = start;
-            pen += Advance(start - 1, size);
-            if (pen > width && start < to && !u_isUWhiteSpace(text[start - 1])) break;
-        }
-        if (start > from && lastBreak == to) {
-            lastBreak = lastBlank;
-            (lastBlank < to ? nameWasTorn : wordWasBroken) = true;
-        }
-        if (start > from && lastBreak < to) start = lastBreak;
-        AddLine(start, to, size);
-        for (to = start; to > from && u_isUWhiteSpace(text[to - 1]);) --to;
-    } while (to > from);
 }
 
 void TextLayouter::BreakLines(float size, float width) {
     fontSize = size;
     lines.clear();
-    wordWasBroken = nameWasTorn = false;
+    wordWasBroken = false;
     const int length = static_cast<int>(text.size());
     const bool wraps = std::isfinite(width);
     if (wraps) MarkBreaks();
-    if (wraps && style.rightToLeft && std::ranges::any_of(text, IsArabicLetter)) {
-        for (int from = 0, to = 0; from <= length; from = to + 1) {
-            to = static_cast<int>(std::min(text.find(u'\n', from), text.size()));
-            WrapFromTheRight(from, to, size, width);
-        }
-        return;
-    }
 
     int lineStart = 0, lastBreak = 0;
     float pen = 0;
@@ -339,19 +322,36 @@ void TextLayouter::BreakLines(float size, float width) {
     AddLine(lineStart, length, size);
 }
 
+/// Each letter of a line and where its pen stands, from left to right; then the blanks that hang behind the
+/// end.
+template <class Told>
+void TextLayouter::TellPens(const TextLine& line, float left, const Told& told) const {
+    const int end = line.first + line.count, last = WithoutBlanks(line.first, end);
+    float pen = left;
+    for (const int letter : direction.FromLeft(line.first, last)) {
+        told(letter, pen);
+        pen += Advance(letter, fontSize);
+    }
+    for (int blank = last; blank < end; ++blank) {
+        const float width = Advance(blank, fontSize);
+        told(blank, direction.fromRight ? left -= width : std::exchange(pen, pen + width));
+    }
+}
+
 /// From where the label's lines are aligned, and from the baseline.
 std::vector<Rect> TextLayouter::InkOf(const TextLine& line) const {
     std::vector<Rect> ink;
-    float pen = style.align == TextAlign::Left     ? 0
-                : style.align == TextAlign::Center ? -line.width / 2
-                                                   : -line.width;
-    for (int i = line.first; i < line.first + line.count; pen += Advance(i++, fontSize))
-        for (uint32_t part = 0; part < units[i].glyphs; ++part) {
-            const Shaped& glyph = glyphs[units[i].firstGlyph + part];
+    const float left = style.align == TextAlign::Left     ? 0
+                       : style.align == TextAlign::Center ? -line.width / 2
+                                                          : -line.width;
+    TellPens(line, left, [&](int letter, float pen) {
+        for (uint32_t part = 0; part < units[letter].glyphs; ++part) {
+            const Shaped& glyph = glyphs[units[letter].firstGlyph + part];
             ink.push_back({pen + (glyph.offset.x + glyph.ink.x) * fontSize,
                            (glyph.face->settings.raise + glyph.offset.y + glyph.ink.y) * fontSize,
                            glyph.ink.width * fontSize, glyph.ink.height * fontSize});
         }
+    });
     return ink;
 }
 
@@ -378,7 +378,7 @@ void TextLayouter::FillLastLine(float width) {
     const std::vector<TextLine> full = lines;
     while (lines.back().width < enough * WidestLine()) {
         SetLines(fontSize, width *= 0.95f);
-        if (lines.size() == count && !wordWasBroken && !nameWasTorn) continue;
+        if (lines.size() == count && !wordWasBroken) continue;
         lines = full;
         return;
     }
@@ -439,11 +439,11 @@ float TextLayouter::Middle() const {
 }
 
 void TextLayouter::Place(const TextLine& line, float left, TextLayout& layout) const {
-    float pen = left;
-    for (int i = line.first; i < line.first + line.count; ++i) {
-        const Unit& unit = units[i];
-        TextCharacter& character = layout.characters[i];
-        character.advance = Advance(i, fontSize);
+    TellPens(line, left, [&](int letter, float pen) {
+        const Unit& unit = units[letter];
+        TextCharacter& character = layout.characters[letter];
+        character.advance = Advance(letter, fontSize);
+        character.runsLeft = direction.RunsLeft(letter);
         character.quad = {pen, line.baseline, 0, 0};
         for (uint32_t part = 0; part < unit.glyphs; ++part) {
             const Shaped& glyph = glyphs[unit.firstGlyph + part];
@@ -458,10 +458,9 @@ void TextLayouter::Place(const TextLine& line, float left, TextLayout& layout) c
             }
             character.isVisible = true;
             layout.glyphs.push_back({glyph.id, glyph.face->number, fontSize * glyph.face->settings.scale, at,
-                                     unit.color, unit.hasColor, i});
+                                     unit.color, unit.hasColor, letter});
         }
-        pen += character.advance;
-    }
+    });
 }
 
 void TextLayouter::Finish(TextLayout& layout, Vec2 box) {

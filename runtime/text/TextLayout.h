@@ -27,7 +27,7 @@ struct TextStyle {
     bool wrap = true;   // at the width of the box
     bool cut = false;   // leaves out lines that do not fit the height
     bool upperCase = false;
-    bool rightToLeft = false;   // Arabic is in display form: it wraps from its end, where reading begins
+    bool rightToLeft = false;   // the language begins its lines there
     bool rich = false;          // reads <color=#RRGGBB>
     bool byInk = false;         // a line fits its box, and stands in its middle, by its strokes
     float smallestSize = 0;     // shrinks down to this until the text fits; 0 = never
@@ -40,7 +40,11 @@ struct TextCharacter {
     Rect quad;           // ink, in label coordinates
     float advance = 0;   // whole units
     float bearing = 0;   // from the pen to the left edge of the ink
+    bool runsLeft = false;
     bool isVisible = false;
+
+    float Left() const { return quad.x - bearing; }
+    float Right() const { return Left() + advance; }
 };
 
 struct TextLine {
@@ -55,8 +59,8 @@ struct TextLine {
 /// A text measured and broken into lines. Works without a `Gpu` and never changes: make a new one when text,
 /// style, box or `Fonts::Version()` changed, and keep it otherwise.
 ///
-/// Label coordinates: the box is (0, 0, width, height) with y up. Characters stand in stored order, left to
-/// right: Arabic and Persian arrive joined and reversed.
+/// Label coordinates: the box is (0, 0, width, height) with y up. Characters are told in the order in which
+/// one reads them.
 class TextLayout {
 public:
     static constexpr float Unlimited = std::numeric_limits<float>::infinity();

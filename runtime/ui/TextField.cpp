@@ -8,7 +8,6 @@
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/services/Phone.h"
-#include "runtime/text/Arabic.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
 
@@ -33,17 +32,19 @@ size_t Behind(std::string_view text, size_t at) {
     return at;
 }
 
-/// Before this character: the middle of its line, from the label's lower left corner.
+/// Behind the letter before it, which in Arabic is on that one's left: the middle of its line, from the
+/// label's lower left corner.
 Vec2 PlaceOf(int character, const UiText& label) {
     const TextLayout& layout = label.LaidOut();
-    const TextAlign align = label.Style().align;
-    const float share = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5f : 1;
     Vec2 place{layout.Bounds().x, layout.Bounds().y + layout.Bounds().height / 2};
     for (const TextLine& line : layout.Lines()) {
         if (line.first > character) break;
-        place = {share * (label.Box().Size().x - line.width), line.top - line.height / 2};
-        for (int before = line.first; before < std::min(character, line.first + line.count); ++before)
-            place.x += layout.Characters()[before].advance;
+        place.y = line.top - line.height / 2;
+        if (line.count == 0) continue;
+        const bool isFirst = character == line.first;
+        const TextCharacter& letter =
+            layout.Characters()[isFirst ? line.first : std::min(character, line.first + line.count) - 1];
+        place.x = letter.runsLeft == isFirst ? letter.Right() : letter.Left();
     }
     return place;
 }
@@ -135,22 +136,21 @@ void TextField::Update() {
 }
 
 void TextField::Show() {
-    const TypedText typed = isSecret ? TypedText{std::string(ToCodepoints(text).size(), '*'),
-                                                 ToCodepoints(std::string_view(text).substr(0, caret)).size()}
-                                     : ShowTyped(text, caret);
-    if (label) label->SetText(typed.shown);
+    const std::string_view before = std::string_view(text).substr(0, caret);
+    if (label) label->SetText(isSecret ? std::string(ToCodepoints(text).size(), '*') : text);
     if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
     if (marking) marking->Owner().SetActive(isMarked && isWriting && label);
     if (marking && isMarked && label) {
         marking->SetWidth(label->PreferredWidth());
         marking->SetAnchoredPosition(
-            {label->Box().OffsetMin().x + PlaceOf(0, *label).x, marking->AnchoredPosition().y});
+            {label->Box().OffsetMin().x + label->LaidOut().Bounds().x, marking->AnchoredPosition().y});
     }
     if (!cursor) return;
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
     cursor->Owner().SetActive(isLit);
     if (!label) return;
-    Vec2 place = isWriting ? PlaceOf(TextLength(typed.shown.substr(0, typed.caret)), *label) : Vec2{};
+    const int letters = isSecret ? static_cast<int>(ToCodepoints(before).size()) : TextLength(before);
+    Vec2 place = isWriting ? PlaceOf(letters, *label) : Vec2{};
     if (!label->Style().wrap) place.y = cursor->AnchoredPosition().y;
     cursor->SetAnchoredPosition(place);
     if (Get<UiClip>()) KeepCaretInSight(place.x);

@@ -8,7 +8,6 @@
 #include "game/net/link/CampScore.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Uptime.h"
-#include "runtime/text/Arabic.h"
 #include "tests/TestGame.h"
 
 using namespace Common::Extentions;
@@ -92,8 +91,6 @@ TEST(GameTime, RemainingTimesAndDates) {
         EXPECT_EQ(FormatRemainSeconds(seconds, toSecond, all), text);
     SetTimeUnits("T h m s");
     EXPECT_EQ(FormatRemainSeconds(90061, true, true), "1T 1h 1m 01s");
-    SetTimeUnits("ي س د ث");   // read from the right
-    EXPECT_EQ(FormatRemainSeconds(2775600, true, false), rt::ToDisplayForm("32ي 3س"));
 
     TestGame game;   // noon of 1 June 2026
     EXPECT_EQ(ToDateNumber(StringToDate("2024-02-29")), 20240229);

@@ -61,9 +61,8 @@ TEST(StartUp, SpeaksTheDevicesLanguage) {
         const char* button;
     };
     const Case cases[] = {
-        {"en-US", "Kick off"}, {"pt-BR", "Pontapé inicial"},
-        {"th", "เริ่มเตะ"},      {"ar", "ﺓﺍﺭﺎﺒﻤﻟﺍ ﺃﺪﺑﺍ"},   // joined forms, from right to left
-        {"xx-YY", "Kick off"},
+        {"en-US", "Kick off"},   {"pt-BR", "Pontapé inicial"}, {"th", "เริ่มเตะ"},
+        {"ar", "ابدأ المباراة"}, {"xx-YY", "Kick off"},
     };
     for (auto [language, button] : cases) {
         SCOPED_TRACE(language);

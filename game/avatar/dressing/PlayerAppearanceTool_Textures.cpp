@@ -25,7 +25,6 @@
 #include "runtime/device/Profile.h"
 #include "runtime/draw/PixelDrawing.h"
 #include "runtime/scene/Template.h"
-#include "runtime/text/Arabic.h"
 #include "runtime/ui/Sprite.h"
 
 namespace {
@@ -138,10 +137,9 @@ std::vector<std::string> InTone(std::vector<std::string> digits, const Lettering
 
 Picture RenderName(const std::string& name, bool isLight, int fontSize) {
     const rt::Color white{1, 1, 1}, black{0, 0, 0};
-    return PlayerAppearanceTool::RenderTextToTexture(rt::ToDisplayForm(name),
-                                                     {.TextColor = isLight ? white : black,
-                                                      .fontSize = fontSize,
-                                                      .OutlineColor = isLight ? black : white});
+    return PlayerAppearanceTool::RenderTextToTexture(name, {.TextColor = isLight ? white : black,
+                                                            .fontSize = fontSize,
+                                                            .OutlineColor = isLight ? black : white});
 }
 
 /// Draws the layers into the active target. What does not load is left out; the loader has told.

@@ -98,7 +98,7 @@ std::string CardTables::GetCardString(const std::string& id) {
         return id;
     }
     const std::string& own = text->Contents[LanguageSetting::TableOf(LanguageSetting::Language())];
-    return StringLoader::ToShown(own.empty() ? text->Contents[LanguageSetting::EN] : own);
+    return own.empty() ? text->Contents[LanguageSetting::EN] : own;
 }
 
 // --- The road

@@ -14,7 +14,7 @@
 
 static std::string NationLineOf(const PZ::GameData::Club& club) {
     const std::string nation = rt::ToUpper(PZ::GameData::GetNationName(club.Nation));
-    return club.MotherClubId.empty() ? nation : nation + " " + StringLoader::Instance().GetWritten("U18");
+    return club.MotherClubId.empty() ? nation : nation + " " + StringLoader::Instance().GetString("U18");
 }
 
 void UI_ClubSlice::Describe(rt::Fields<UI_ClubSlice>& saved) {
@@ -77,7 +77,7 @@ bool UI_ClubSlice::Show(const PZ::GameData::Club& club, bool withFlag) {
 
 void UI_ClubSlice::ShowNote(std::string_view id, int number) {
     flagGroup->SetActive(false);
-    ui::SetWritten(nation, rt::Format(StringLoader::Instance().GetWritten(id), number));
+    ui::SetWritten(nation, rt::Format(StringLoader::Instance().GetString(id), number));
 }
 
 void UI_ClubSlice::ShowBadge(std::string_view id) {
@@ -92,7 +92,7 @@ void UI_ClubSlice::Lock(std::string_view nameId) {
     for (const auto& label : {clubName, nation}) label->SetColor(inks::Night.color);
     if (nameId.empty()) return;
     ShowBadge({});
-    ui::SetWritten(clubName, StringLoader::Instance().GetWritten(nameId));
+    ui::SetWritten(clubName, StringLoader::Instance().GetString(nameId));
     ui::Show(crest, false);
     unknown->SetActive(true);
 }

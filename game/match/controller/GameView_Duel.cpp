@@ -52,7 +52,7 @@ void GameView::RestartRealPvPLevel() {
     restartCurrentLevel = true;
     const std::string& words = match->remoteMatch->miss.words;
     afterLoss = words.empty() ? "" : GameData::GetString(words) + "\n";
-    afterLoss += StringLoader::Instance().GetWritten("Lesson_FirstKick");
+    afterLoss += StringLoader::Instance().GetString("Lesson_FirstKick");
     PlayNextLevelTransition();
 }
 

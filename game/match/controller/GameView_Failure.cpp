@@ -83,9 +83,9 @@ std::string GameView::HintAfterMiss() const {
     const bool isCareer = RunningEvents::IsCareerMatch() && context.PvPMode == 0;
     const bool isMatch = isCareer && GameData::NeedOfficial(context.MatchSceneId);   // others have no score
     const GameData::Level* level = CurrentLevel();   // none outside the career's table
-    std::string hint = isCareer ? texts.GetWritten(isMatch ? "Lesson_StartOver" : "Lesson_Again") + "\n" : "";
+    std::string hint = isCareer ? texts.GetString(isMatch ? "Lesson_StartOver" : "Lesson_Again") + "\n" : "";
     if (match->remoteMatch->miss.isShotFromAfar)
-        hint += texts.GetWritten("Lesson_PassFirst");
+        hint += texts.GetString("Lesson_PassFirst");
     else if (isCareer && level && !level->PlotStr.empty())   // what it teaches, once more
         hint += context.FormatStringById(level->PlotStr);
     if (hint.ends_with('\n')) hint.pop_back();

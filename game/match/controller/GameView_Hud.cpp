@@ -197,7 +197,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
     const auto [home, guest] =
         CurrentLevel() ? MatchScoreBoard::PenaltiesOfHomeAndGuest(*CurrentLevel()) : std::pair<int, int>();
     const std::string text =
-        ui_string ? StringLoader::Instance().GetWritten(strId)
+        ui_string ? StringLoader::Instance().GetString(strId)
         : !strId.empty() || context.ScoreMode
             ? context.FormatStringById(std::string(strId), std::array{home, guest})
             : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId());
@@ -207,7 +207,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
 void GameView::ShowLine(const std::string& text) {
     if (!text.empty()) commentary->Hide();
     plotText->SetActive(!text.empty());
-    plotText->GetBelow<rt::UiText>(true)->SetText(StringLoader::ToShown(text));
+    plotText->GetBelow<rt::UiText>(true)->SetText(text);
 }
 
 GameData::Level GameView::LevelAsTold() const {

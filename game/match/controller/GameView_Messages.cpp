@@ -213,7 +213,7 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
 
     const bool isBadCommetary = color == colorCommentaryBad;   // sic
     const bool isAiming = match->FrameCount < match->ballDestInput->heroTimeFrameCount;
-    commentary->Show(StringLoader::ToShown(context.FormatStringById(std::string(strId))),
+    commentary->Show(context.FormatStringById(std::string(strId)),
                      isGoal           ? Commentary::Kind::Goal
                      : isBadCommetary ? Commentary::Kind::Bad
                                       : Commentary::Kind::Good,

@@ -70,7 +70,7 @@ void DuelPanel::Follow(const GameView& view, const Match& match) {
     if (context.PvPMode == 1)
         pvpCountdown->SetText(
             rt::Replace(rt::Format("{0:F1}", std::max(context.PvPTimeLimit - rt::Clock::RealTime(), 0.0)),
-                        ".", StringLoader::Instance().GetWritten("decimal_sign")));
+                        ".", StringLoader::Instance().GetString("decimal_sign")));
     if (context.PvPMode == 2 && context.PvPRemainSteps() > 0 && match.remoteMatch) {
         ShowStep(context.PvPRemainSteps());
         ShowScores(match.remoteMatch->ScoreCount, context.PvPAIRealtimeScores);

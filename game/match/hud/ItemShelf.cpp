@@ -107,12 +107,11 @@ void ItemShelf::OnSwitched(int index, bool isOn) {
 
 void ItemShelf::TellWhenItOpens(int index) {
     ShakeOnce(*itemLocks[index]->Owner().Find("Icon"));
-    const std::string text = rt::Format(StringLoader::Instance().GetWritten("unlock_at"),
+    const std::string text = rt::Format(StringLoader::Instance().GetString("unlock_at"),
                                         GameData::GetItemUnlockLevel(ItemID{index}));
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_Hint, false);
-    Common::ViewManager::Instance().OpenWindow(
-        Common::WindowID::Win_Hint,
-        std::any(Win_Hint::Parameter{StringLoader::ToShown(text), 1, inks::Chalk.color}));
+    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_Hint,
+                                               std::any(Win_Hint::Parameter{text, 1, inks::Chalk.color}));
 }
 
 std::optional<ItemShelf::ItemID> ItemShelf::NewItem() const {

@@ -92,7 +92,7 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
     ShowClock(level);
     const std::string ownName = ShortNameOf(context.MyClub);
     const std::string otherName = context.OppoClub == context.MyClub   // a trial
-                                      ? StringLoader::Instance().GetWritten("hud_reserves")
+                                      ? StringLoader::Instance().GetString("hud_reserves")
                                       : ShortNameOf(context.OppoClub, ownName);
     ShowSide(isHome, ownName, isHome ? home : guest, own);
     ShowSide(!isHome, otherName, isHome ? guest : home, opponent);
@@ -101,7 +101,7 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
 
 void MatchScoreBoard::ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors) {
     const rt::Object& side = *Owner().Find(isLeft ? "left" : "right");
-    side.Find("name")->Get<rt::UiText>()->SetText(StringLoader::ToShown(club));
+    side.Find("name")->Get<rt::UiText>()->SetText(club);
     side.Find("own")->SetActive(isLeft == IsHomeMatch());
     side.Find(isLeft ? "team00" : "team10")->Get<rt::UiGraphic>()->SetColor(colors[0]);
     side.Find(isLeft ? "team01" : "team11")->Get<rt::UiGraphic>()->SetColor(colors[1]);

@@ -162,7 +162,7 @@ void Win_MatchRecorder::Play() {
 void Win_MatchRecorder::Share() {
     const std::string slogan = rt::Format("share_slogan{0}", rt::Random::Shared().Int(1, 5));
     ScreenRecorder::Instance().ShareVideo(
-        rt::Format(StringLoader::Instance().GetWritten(slogan), Links::ShareLink()));
+        rt::Format(StringLoader::Instance().GetString(slogan), Links::ShareLink()));
     LogShare("share_click");
 }
 

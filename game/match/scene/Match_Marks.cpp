@@ -68,7 +68,7 @@ void Match::AddHeroLabels() {
     if (hero.heroName->ChildCount() == 0)
         hero.heroName->GetOrAdd<FollowOnUI>().headTarget = hero;   // a label on the screen
     if (rt::TextMesh* name = LabelIn(*hero.heroName, "name")) {
-        name->SetText(StringLoader::ToShown(HeroAvatarConfig::PlayingHeroName()));
+        name->SetText(HeroAvatarConfig::PlayingHeroName());
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);
         if (const rt::Object* plate = hero.heroName->Find("plate"))
             plate->Place().SetLocalScale(

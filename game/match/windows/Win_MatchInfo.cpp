@@ -187,7 +187,7 @@ void Win_MatchInfo::ShowTitle() {
     ui::Show(Season, season && !dailyChallenge);
     if (IsTrainingShown())
         ui::SetWritten(Competition,
-                       rt::ToUpper(StringLoader::Instance().GetWritten(
+                       rt::ToUpper(StringLoader::Instance().GetString(
                            IsTrial(match.MatchSceneId) ? "CompName_Trial" : "CompName_Training")));
     else if (match.Competition)
         ui::SetWritten(Competition, rt::ToUpper(GetString(match.Competition->NameStr)));

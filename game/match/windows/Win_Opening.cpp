@@ -28,7 +28,7 @@ void Win_Opening::OnOpen(const std::any& parameter) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     const bool isFormal = PZ::GameData::IsFormalMatch(match.MatchSceneId);
     if (match.IsLegendaryMatch) {
-        ShowCompetition(StringLoader::Instance().GetWritten("legendary_match"), LegendaryDay());
+        ShowCompetition(StringLoader::Instance().GetString("legendary_match"), LegendaryDay());
     } else {
         if (isFormal && match.Competition)
             ShowCompetition(PZ::GameData::GetString(match.Competition->NameStr), LocalToday());

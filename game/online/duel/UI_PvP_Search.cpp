@@ -150,7 +150,7 @@ void UI_PvP::HandleMatchFound(const Srv::PvpMatchFound& match) {
         return DropDuel();
     }
     if (match.opponent_is_bot())
-        PZ::GameDataEffective::Now().PvPAIName = StringLoader::Instance().GetWritten("pvp_computer");
+        PZ::GameDataEffective::Now().PvPAIName = StringLoader::Instance().GetString("pvp_computer");
     splashActive = true;
     OpenMatchingWindow();
     matchingWindow ? matchingWindow->ShowFound() : OnMatchSplashOver();

@@ -104,7 +104,7 @@ void Win_PvPHistory::CreateRecord(const Srv::PvpHistoryEntry& entry) {
     BlockedWordManager& words = BlockedWordManager::Instance();
     ui::SetWritten(FindText(row, "myName"), words.MaskBlockedWords(PZ::GameData::HeroName()));
     ui::SetWritten(FindText(row, "oppoName"), entry.opponent_is_bot()
-                                                  ? StringLoader::Instance().GetWritten("pvp_computer")
+                                                  ? StringLoader::Instance().GetString("pvp_computer")
                                                   : words.MaskBlockedWords(entry.opponent_name()));
     FindText(row, "score").SetText(rt::Format("{0}-{1}", entry.my_score(), entry.opponent_score()));
 

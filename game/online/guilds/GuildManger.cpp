@@ -10,6 +10,7 @@
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
+#include "runtime/core/Text.h"
 
 static constexpr const char* LostGuildKey = "lost_guild";   // its name, until he has been told
 
@@ -116,7 +117,7 @@ void GuildManger::TellOfRemoval() {
     const std::string guild = EasySave::GetString(LostGuildKey, "");
     if (guild.empty()) return;
     EasySave::SetString(LostGuildKey, "");
-    guilds::Alert("guild_removed", {.parameter = guilds::Tamed(guild, GuildLimits::LongestName)});
+    guilds::Alert("guild_removed", {.parameter = rt::CleanText(guild, GuildLimits::LongestName)});
 }
 
 void GuildManger::PayForGuild(const Srv::CreateGuildResponse& answer) {

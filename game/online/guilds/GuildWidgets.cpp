@@ -10,10 +10,8 @@
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "game/ui/pictures/FlagHelper.h"
-#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Text.h"
-#include "runtime/text/Arabic.h"
 
 namespace guilds {
 
@@ -25,14 +23,8 @@ void ShowPortrait(ProfilePic& portrait, int playerId, const Srv::ProfilePicInfo&
     portrait.Refresh(playerId == PlayerCenter::MyPlayerId() ? nullptr : &card);
 }
 
-std::string Tamed(std::string_view typed, int longest) {
-    const std::string line = rt::CleanText(typed, longest);
-    if (LanguageSetting::IsRightToLeft()) return line;   // all texts are turned when they are shown
-    return rt::ToDisplayForm(line);
-}
-
 void ShowTyped(const rt::Ref<rt::UiText>& label, std::string_view typed, int longest) {
-    ui::SetWritten(label, Tamed(typed, longest));
+    ui::SetWritten(label, rt::CleanText(typed, longest));
 }
 
 void ShowName(const rt::Ref<rt::UiText>& label, std::string_view name) {

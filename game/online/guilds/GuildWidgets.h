@@ -20,8 +20,6 @@ void ShowFlag(const rt::Ref<rt::UiImage>& image, std::string_view flag);
 /// The player himself as he looks now; the server may know an older look, or none.
 void ShowPortrait(ProfilePic& portrait, int playerId, const Srv::ProfilePicInfo& card);
 /// What another player has typed: one line without tags, and no longer than a server should let it be.
-/// His Arabic is readable in any language of the game.
-std::string Tamed(std::string_view typed, int longest);
 void ShowTyped(const rt::Ref<rt::UiText>& label, std::string_view typed, int longest);
 void ShowName(const rt::Ref<rt::UiText>& label, std::string_view name);          // of a player or a guild
 void ShowShare(const rt::Ref<rt::UiText>& label, int64_t part, int64_t whole);   // "4/30"

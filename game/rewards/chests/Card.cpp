@@ -42,8 +42,8 @@ std::vector<Card> Card::Together(const std::vector<Card>& cards) {
 std::string Card::AmountText() const {
     if (type == CardType::Avatar) return "1";
     if (type != CardType::Energy) return rt::ToText(number);
-    const std::string unit = StringLoader::Instance().GetWritten("minute");   // without limit
-    return StringLoader::ToShown(rt::Format("{0} {1}", number, unit));
+    const std::string unit = StringLoader::Instance().GetString("minute");   // without limit
+    return rt::Format("{0} {1}", number, unit);
 }
 
 void Card::SetCardContent(UI_CollectionCell& plate) const {

@@ -26,8 +26,7 @@ static std::string AmountOfCard(const Card& card) {
         case Card::CardType::Coin:
             return rt::Format("+{0}", card.number);
         case Card::CardType::Energy:
-            return StringLoader::ToShown(
-                rt::Format("+{0} {1}", card.number, StringLoader::Instance().GetWritten("minute")));
+            return rt::Format("+{0} {1}", card.number, StringLoader::Instance().GetString("minute"));
         case Card::CardType::Avatar:
             return card.held < card.needed ? rt::Format("{0}/{1}", card.held, card.needed) : "×1";
         default:

@@ -24,7 +24,6 @@
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/text/Arabic.h"
 #include "runtime/ui/LayoutParts.h"
 
 static rt::Static<std::vector<ShopView::UnConsumedInfo>> unConsumed;
@@ -120,8 +119,7 @@ std::string ShopView::PriceOf(const BaseIAPItemInfo& item) {
 
 std::string ShopView::AmountOf(ShopItemType type, int amount) {
     if (type != ShopItemType::InfiniteEnergy) return std::to_string(amount);
-    const std::string whole = rt::ToReadingOrder(PZ::Utils::FormatRemainSeconds(amount, false, false));
-    return rt::ToDisplayForm(rt::Split(whole, ' ')[0]);
+    return std::string(rt::Split(PZ::Utils::FormatRemainSeconds(amount, false, false), ' ')[0]);
 }
 
 void ShopView::ShowIcon(rt::UiImage& image, ShopItemType type) {

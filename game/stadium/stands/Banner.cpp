@@ -13,7 +13,6 @@
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Renderer.h"
-#include "runtime/text/Arabic.h"
 
 namespace {
 
@@ -74,7 +73,7 @@ std::vector<Banner::Slogan> Banner::SlogansOf(const PZ::GameData::Club& club) {
     const bool isArabic = isLocal ? club.LocalizedSlogansAR : club.SlogansAR;
     std::vector<Slogan> slogans;
     for (const std::string& written : isLocal ? club.LocalizedSlogans : club.Slogans) {
-        std::string text = isArabic ? rt::ToDisplayForm(written) : rt::ToUpper(written);
+        std::string text = isArabic ? written : rt::ToUpper(written);
         std::erase(text, '\0');
         if (!text.empty()) slogans.push_back(RenderText(text));
     }

@@ -45,15 +45,15 @@ inline void SetText(const rt::Ref<rt::UiText>& label, std::string_view text) {
     if (label) label->SetText(text);
 }
 
-/// For names and stories of the career, which arrive as they are written: also Arabic ones. A player may have
-/// typed a part of them, so nothing in them is taken for a tag.
+/// For names and stories of the career. A player may have typed a part of them, so nothing in them is taken
+/// for a tag.
 inline void SetWritten(const rt::Ref<rt::UiText>& label, std::string_view written) {
     if (label && label->Style().rich) {
         rt::TextStyle plain = label->Style();
         plain.rich = false;
         label->SetStyle(plain);
     }
-    SetText(label, StringLoader::ToShown(written));
+    SetText(label, written);
 }
 
 template <class T, class Method>

@@ -80,7 +80,7 @@ void StandInSheet::OnOpen(const std::any& parameter) {
     title->SetString(sheet.title.empty() ? "standin_title" : sheet.title);
     const std::string product =
         sheet.isQuestion && NameOfProduct() ? NameOfProduct()(sheet.value) : std::string();
-    if (!product.empty()) title->Get<rt::UiText>()->SetText(StringLoader::ToShown(product));
+    if (!product.empty()) title->Get<rt::UiText>()->SetText(product);
     words->SetString(sheet.words, {sheet.value});
     yesWords->SetString(sheet.isQuestion ? "standin_confirm" : "ok");
     ui::Show(yes, sheet.seconds <= 0);

@@ -1,7 +1,5 @@
 #include "game/ui/texts/StringLoader.h"
 
-#include <deque>
-
 #include "game/foundation/GameTime.h"
 #include "game/foundation/data/Csv.h"
 #include "game/foundation/log/EventLog.h"
@@ -14,7 +12,6 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
-#include "runtime/text/Arabic.h"
 
 namespace {
 
@@ -93,33 +90,15 @@ const std::string* StringLoader::Find(std::string_view id) const {
     return found == texts->second.end() ? nullptr : &found->second;
 }
 
-std::string StringLoader::GetWritten(std::string_view id) const {
+std::string StringLoader::GetString(std::string_view id) const {
     if (stringsdata.empty()) rt::Log::Error("stringloader have not intial");   // sic
     if (const std::string* text = Find(id)) return rt::Replace(*text, "\\n", "\n");
     rt::Log::Warning("failed load string {0}", id);
     return std::string(id);
 }
 
-std::string StringLoader::ToShown(std::string_view written) {
-    return Language::IsRightToLeft() ? rt::ToDisplayForm(written) : rt::TurnArabicWords(written);
-}
-
-std::string StringLoader::GetString(std::string_view id) const {
-    return ToShown(GetWritten(id));
-}
-
-/// The values go in before the letters are joined and turned; those that are shown texts themselves turn
-/// back.
 std::string StringLoader::GetString(std::string_view id, std::span<const rt::FormatValue> args) const {
-    if (!Language::IsRightToLeft()) return ToShown(rt::FormatList(GetWritten(id), args));
-    std::vector<rt::FormatValue> values(args.begin(), args.end());
-    std::deque<std::string> turnedBack;
-    for (rt::FormatValue& value : values) {
-        const std::string text = rt::Format("{0}", value);
-        if (std::string turned = rt::ToReadingOrder(text); turned != text)
-            value = turnedBack.emplace_back(std::move(turned));
-    }
-    return ToShown(rt::FormatList(GetWritten(id), values));
+    return rt::FormatList(GetString(id), args);
 }
 
 void StringLoader::Prefer(std::string_view tag) {
@@ -164,5 +143,5 @@ void StringLoader::CheckLocalLanguage() {
 
 void StringLoader::SpeakIn(eLanguage language) const {
     Language::SetLanguage(language);
-    PZ::Utils::SetTimeUnits(GetWritten("time_units"));
+    PZ::Utils::SetTimeUnits(GetString("time_units"));
 }

@@ -28,8 +28,7 @@ public:
     /// What is told before the save is open has the device's language, too. Without a table nothing is read.
     void InitBeforeSave();
 
-    /// The id itself, and a warning, when there is no such text. Arabic and Persian arrive joined and
-    /// from right to left.
+    /// The id itself, and a warning, when there is no such text.
     std::string GetString(std::string_view id) const;
     std::string GetString(std::string_view id, std::span<const rt::FormatValue> args) const;
     std::string GetString(std::string_view id, std::initializer_list<rt::FormatValue> args) const {
@@ -38,10 +37,6 @@ public:
     std::string operator[](std::string_view id) const { return GetString(id); }
 
     bool Has(std::string_view id) const { return Find(id); }
-
-    /// For who puts a text together himself: work on written texts, and show the result.
-    std::string GetWritten(std::string_view id) const;
-    static std::string ToShown(std::string_view written);
 
     void RegisterString(StringID& label) { StringList.insert(&label); }
     void UnregisterString(StringID& label) { StringList.erase(&label); }

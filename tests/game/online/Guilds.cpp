@@ -265,8 +265,6 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
                                     "<color=#FF0000>{0}WWWWWWWWWWWW"));
     for (const rt::UiText* label : game.Find(In("Chat/List")).AllBelow<rt::UiText>())
         EXPECT_TRUE(label->Text().find('<') == std::string::npos || !label->Style().rich);
-    BoSays("لا");
-    EXPECT_EQ(Chat().back(), "ﻻ") << "joined, though his game is in English";
 
     Press(In("Tabs/Second"));
     Press(In("Members/List/Viewport/Content/Row(Clone)"));
@@ -281,7 +279,7 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
         submits ? game.Step(8, 0.1) : Press(InWindow("Sheet/Face"));
         EXPECT_FALSE(Newest());
     }
-    EXPECT_EQ(Chat().size(), 7u);
+    EXPECT_EQ(Chat().size(), 6u);
     EXPECT_EQ(bo->TakeLast<Srv::ChatText>(Srv::SEND_CHAT_TEXT)->content(), std::string(30, 'y'));
     game.Picture("guild_bad_chat");
 

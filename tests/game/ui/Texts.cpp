@@ -12,7 +12,6 @@
 #include "game/ui/texts/TextFixer.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/Profile.h"
-#include "runtime/text/Arabic.h"
 #include "runtime/text/TextLayout.h"
 #include "runtime/text/TextMesh.h"
 #include "tests/game/OpenedGame.h"
@@ -51,8 +50,6 @@ TEST(Texts, LabelsFollowIdsParametersAndLanguage) {
 
     LanguageSetting::SetLanguage(LanguageSetting::ES_ES);   // has no texts of its own
     EXPECT_EQ(texts["exit_leave"], "Leave");
-    LanguageSetting::SetLanguage(LanguageSetting::FA);   // joined and turned round, as Arabic is
-    EXPECT_EQ(texts["exit_leave"], rt::ToDisplayForm("خروج"));
 }
 
 TEST(Texts, EveryLanguageCanBeAskedForByItsTag) {
@@ -85,37 +82,6 @@ TEST(Texts, TheDesktopsOwnLanguageIsSpoken) {
         device.languageName = device.languageTag.substr(0, 2);
         EXPECT_EQ(StringLoader::Instance().RefreshLocalizedLanguage(), language) << tag;
     }
-}
-
-TEST(Texts, ArabicArrivesReadyToDraw) {
-    struct Case {
-        const char* text;
-        const char* shown;
-    };
-    const Case cases[] = {
-        {"مرحبا", "ﺎﺒﺣﺮﻣ"},
-        {"Wi-Fi", "Wi-Fi"},
-        {"{0} نجوم", "ﻡﻮﺠﻧ {0}"},           // places stay readable
-        {"مع \u200E--help", "--help ﻊﻣ"},   // the mark holds a sign by its Latin word
-        {"مرحبا\nنجوم", "ﺎﺒﺣﺮﻣ\nﻡﻮﺠﻧ"},
-    };
-    for (auto [text, shown] : cases) EXPECT_EQ(rt::ToDisplayForm(text), shown);
-}
-
-TEST(Texts, AnArabicNameIsTurnedAloneAmongOtherWords) {
-    OpenedGame game;
-    game.ExpectError("failed load string");   // ids stand in for texts here
-    game.ReachStartPage();
-    const std::string name = "محمد", shown = rt::ToDisplayForm(name);
-    const StringLoader& texts = StringLoader::Instance();
-    for (const auto& [sentence, expected] : {std::pair("{0} 2-1 Harwick", shown + " 2-1 Harwick"),
-                                             {"Well done, {0}!", "Well done, " + shown + "!"}}) {
-        EXPECT_EQ(texts.GetString(sentence, {name}), expected);
-        EXPECT_EQ(texts.GetString(sentence, {shown}), expected) << "turned twice";
-    }
-    EXPECT_EQ(
-        StringLoader::ToShown("محمد علي"),
-        rt::Replace(rt::ToDisplayForm("محمد علي"), " ", "\u00A0"));   // the upper line would get the last
 }
 
 TEST(Texts, DatesAreWrittenAsTheLanguageWritesThem) {
@@ -154,41 +120,6 @@ TEST(Texts, EveryLanguageHasAllItsLetters) {
                 << LanguageSetting::Tag(LanguageSetting::Language()) << ": " << text;
         }
     }
-}
-
-TEST(Texts, WrappedArabicBeginsAtTheTop) {
-    TestGame game;
-    auto& box = game.Add<rt::UiBox>();
-    box.SetSizeDelta({150, 900});
-    auto& label = box.Owner().Add<rt::UiText>();
-    label.SetStyle({.size = 50, .rightToLeft = true});
-    // An x stands for an Arabic letter.
-    const auto lines = [&](const std::string& text) {
-        std::string stored;
-        for (const char letter : text) stored += letter == 'x' ? std::string("ﺩ") : std::string(1, letter);
-        label.SetText(stored);
-        std::string shown;
-        for (const rt::TextLine& line : label.LaidOut().Lines())
-            shown += text.substr(line.first, line.count) + "|";
-        return shown;
-    };
-    EXPECT_EQ(lines("cccc bbbb aaax"), "aaax|bbbb|cccc|");
-    EXPECT_EQ(lines("aaaa bbbb"), "aaaa |bbbb|");                          // a Latin name was never turned
-    EXPECT_EQ(lines("cccc b x"), "b x|cccc|");                             // the first line is the full one
-    EXPECT_EQ(lines("bbbb aaax\n\ndddd cccx"), "aaax|bbbb||cccx|dddd|");   // its own breaks stay
-}
-
-TEST(Texts, ValuesGoIntoArabicBeforeItIsTurned) {
-    OpenedGame game({.language = "ar"});
-    game.ExpectError("failed load string");   // ids stand in for texts here
-    game.ReachStartPage();
-    const StringLoader& texts = StringLoader::Instance();
-    const std::string goal = rt::ToDisplayForm("هدف");
-    EXPECT_EQ(texts.GetString("هدف {0}/{1}", {12, 34}), "12/34 " + goal);
-    EXPECT_EQ(texts.GetString("هدف {0:F1}", {1.5f}), "1.5 " + goal);
-    EXPECT_EQ(texts.GetString("<color=#FF0000>هدف</color> {0}", {7}),
-              "7 <color=#FF0000>" + goal + "</color>");
-    EXPECT_EQ(texts.GetString("{0} 7", {goal}), "7 " + goal);   // a shown text as a value
 }
 
 TEST(Texts, ANewLanguageLeavesWhatCodeHasWritten) {

@@ -19,7 +19,6 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Frame.h"
-#include "runtime/text/Arabic.h"
 #include "tests/game/OpenedGame.h"
 
 using Common::OpenOptions;
@@ -260,17 +259,6 @@ TEST(Windows, ADialogsPaperGrowsWithItsWords) {
     const auto highest = [](const rt::Object& part) { return rt::UiBox::Of(part).WorldCorners()[1].y; };
     EXPECT_LE(words.PreferredHeight(), words.Box().Size().y);
     EXPECT_GT(lowest(words.Owner()), highest(*alert.Find("Sheet/Yes")));
-}
-
-TEST(Windows, ArabicWordsWrapFromTheTop) {
-    OpenedGame game({.language = "ar"});
-    game.ReachStartPage();
-    ViewManager::Instance().OpenWindow(
-        WindowID::Win_AlertBox, Win_AlertBox::AlertBoxParameter{"alert_title", "save_write_failed", "", {}});
-    game.Wait(0.5);
-    game.Picture("alert_ar");
-    const std::string words = game.TextOf("UIRoot/UICanvas/WinRoot/Win_AlertBox/Sheet/Words");
-    EXPECT_TRUE(words.substr(0, words.find('\n')).ends_with(rt::ToDisplayForm("لا يمكن"))) << words;
 }
 
 TEST(AppRoot, CountsTimeAwayOnce) {

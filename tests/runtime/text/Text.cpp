@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
-#include "runtime/text/Arabic.h"
 #include "runtime/text/TextDraw.h"
 
 namespace rt {
@@ -97,31 +97,49 @@ TEST_F(Text, ShrinksBeforeOneOrTwoLettersStandAlone) {
     EXPECT_EQ(tooLong.FontSize(), 100);
 }
 
-TEST_F(Text, ALatinNameIsNeverTornInArabic) {
-    const std::string stored = ToDisplayForm("يلعب هدف Harwick Town Colts مباراة");
-    EXPECT_EQ(ToDisplayForm(ToReadingOrder(stored)), stored);
-    const std::u32string letters = ToCodepoints(stored);
-    style.rightToLeft = true;
-    const float name = TextLayout::PreferredWidth("Harwick Town Colts", style);
-    for (float width = name + 1; width < 2 * name; width += 40) {
-        const TextLayout layout(stored, style, {width, 1000});
-        const auto wholeIn = [&](const TextLine& line) {
-            return letters.substr(line.first, line.count).find(U"Harwick\u00A0Town\u00A0Colts") !=
-                   letters.npos;
-        };
-        EXPECT_TRUE(std::ranges::any_of(layout.Lines(), wholeIn)) << width;
+TEST_F(Text, EachLineOfArabicIsReadFromTheRight) {
+    style.font = Fonts::Words;
+    const auto asItStands = [](const TextLayout& layout) {   // from left to right, line by line
+        std::string shown;
+        for (const TextLine& line : layout.Lines()) {
+            std::vector<std::pair<float, int>> letters;
+            for (int at = line.first; at < line.first + line.count; ++at)
+                if (layout.Characters()[at].advance > 0)
+                    letters.emplace_back(layout.Characters()[at].Left(), at);
+            std::ranges::sort(letters);
+            for (const auto& [left, at] : letters) shown += std::to_string(at) + " ";
+            shown += "|";
+        }
+        return shown;
+    };
+    struct Case {
+        const char *what, *text;
+        bool isOfArabic;
+        const char *roomFor, *shown;
+    };
+    for (const auto& [what, text, isOfArabic, roomFor, shown] :
+         {Case{"a word", "مرح", false, "", "2 1 0 |"},
+          {"a score stays as it is", "هد 12/34", true, "", "3 4 5 6 7 2 1 0 |"},
+          {"a path is read on in the next line", "هد \u200E/ab/cd/ef", true, "هد /ab/cd",
+           "4 5 6 7 2 1 0 |8 9 10 11 12 |"},
+          {"a Latin name, too", "هد Abcd Efgh", true, "هد Abcd E", "7 3 4 5 6 2 1 0 |8 9 10 11 |"},
+          {"the mark holds a sign by its word", "هد \u200E--a", true, "", "4 5 6 2 1 0 |"},
+          {"a name among other words", "هد هد 2-1 Ab", false, "", "4 3 2 1 0 5 6 7 8 9 10 11 |"},
+          {"own breaks stay", "هد\n\nهد", true, "", "1 0 ||5 4 |"},
+          {"no Arabic at all", "Ab (1)", true, "", "0 1 2 3 4 5 |"}}) {
+        SCOPED_TRACE(what);
+        style.rightToLeft = isOfArabic;
+        const float room = *roomFor ? TextLayout::PreferredWidth(roomFor, style) : 5000;
+        EXPECT_EQ(asItStands(TextLayout(text, style, {room, 1000})), shown);
     }
-    const TextLayout narrow(stored, style, {name / 2, 1000});   // wider than a line: it parts at a blank
-    for (const TextLine& line : narrow.Lines())
-        EXPECT_TRUE(line.first == 0 || letters[line.first - 1] == ' ' || letters[line.first - 1] == 0xA0);
 }
 
-TEST_F(Text, ArabicInDisplayFormKeepsItsOrder) {
+TEST_F(Text, ArabicLettersAreJoined) {
     style.font = Fonts::Words;
-    const TextLayout word("\uFE8E\uFE92\uFEA3\uFEAE\uFEE3", style);   // "marhaba", joined and reversed
-    ASSERT_EQ(word.Glyphs().size(), 5u);
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(word.Glyphs()[i].character, i);
-    for (int i = 1; i < 5; ++i) EXPECT_GT(word.Glyphs()[i].pen.x, word.Glyphs()[i - 1].pen.x);
+    const TextLayout word("ههه", style);
+    std::set<uint32_t> forms;
+    for (const TextLayout::Glyph& glyph : word.Glyphs()) forms.insert(glyph.id);
+    EXPECT_EQ(forms.size(), 3u);   // the first, the middle and the last one
 }
 
 TEST_F(Text, DeepArabicStrokesHaveRoom) {
@@ -139,13 +157,13 @@ TEST_F(Text, DeepArabicStrokesHaveRoom) {
         return std::pair{low, high};
     };
     style.smallestSize = 95;
-    const TextLayout button(ToDisplayForm("التالي"), style, {600, 124});   // 20 within its plate
+    const TextLayout button("التالي", style, {600, 124});   // 20 within its plate
     const auto [low, high] = ink(button, button.Lines()[0]);
     EXPECT_GT(low, -10);
     EXPECT_LT(high, 120);
 
     style.lineSpacing = 0.65f;   // as close as capitals may stand
-    const TextLayout title(ToDisplayForm("نادي") + "\n" + ToDisplayForm("الأعضاء"), style, {600, 440});
+    const TextLayout title("نادي\nالأعضاء", style, {600, 440});
     ASSERT_EQ(title.Lines().size(), 2u);
     EXPECT_GT(ink(title, title.Lines()[0]).first, ink(title, title.Lines()[1]).second);
 }
@@ -168,9 +186,9 @@ TEST_F(Text, OnlyAnAccentSetsCloseLinesFartherApart) {
 }
 
 TEST_F(Text, BothFontsHaveEveryLanguage) {
-    const char* const samples[] = {"Äñçğıİőřšżţ ₂ € –…“”", "Привет їґ",     "ạẵềộự",    "สวัสดีครับ",
-                                   "सेटिंग्स क्षमा",           "設定を変更",    "设置骨直", "設定",
-                                   "설정 변경 뷁",         "ﺕﺍﺩﺍﺪﻋﻹﺍ ﭖﮎﮒﯼ", "★ ✓ ▶"};
+    const char* const samples[] = {"Äñçğıİőřšżţ ₂ € –…“”", "Привет їґ",      "ạẵềộự",    "สวัสดีครับ",
+                                   "सेटिंग्स क्षमा",           "設定を変更",     "设置骨直", "設定",
+                                   "설정 변경 뷁",         "الإعدادات پکگی", "★ ✓ ▶"};
     for (const std::string_view font : {Fonts::Headline, Fonts::Words})
         for (const char* sample : samples) {
             style.font = font;

@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "runtime/text/Arabic.h"
+#include "runtime/scene/Template.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/TextField.h"
+#include "runtime/ui/UiText.h"
 #include "tests/runtime/ui/UiWorld.h"
 
 TEST(UiControls, ButtonThatIsOffTakesNoClick) {
@@ -96,23 +97,34 @@ TEST(UiControls, TextFieldCountsLettersAsTheServerDoes) {
 }
 
 TEST(UiControls, TheCaretStandsWhereArabicIsTyped) {
-    struct Case {
-        const char* typed;
-        size_t caret;
-        const char* left;
+    UiWorld game;
+    const auto box = [](const char* name) {
+        return std::string(R"({"name": ")") + name +
+               R"(", "components": [{"type": "UiBox", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "size": [400, 100]})";
     };
-    const std::string whole = rt::ToDisplayForm("محمد");
-    const size_t all = std::string_view("محمد").size();
-    const Case cases[] = {
-        {"محمد", all, ""},            // the next letter goes to the left end
-        {"محمد", 0, whole.c_str()},   // before the first one
-        {"Ali", 2, "Al"},             // Latin stays
-        {"Ali محمد", 4 + all, "Ali "},
+    const std::string tree =
+        box("Field") +
+        R"(, {"type": "TextField", "label": "Label", "cursor": "Cursor"}, {"type": "UiImage"}], "children": [)" +
+        box("Label") + R"(, {"type": "UiText"}]}, )" + box("Cursor") + "]}]}";
+    rt::Object& shown = rt::Template::Read(tree, "field")->Copy(game.Root());
+    auto& field = *shown.Get<rt::TextField>();
+    const auto& label = *shown.GetBelow<rt::UiText>();
+    const auto& cursor = rt::UiBox::Of(*shown.Find("Cursor"));
+    game.Tap({50, 50});
+    const auto at = [&](const char* text, rt::Key key) {
+        field.SetText(text);
+        rt::InputFeed::KeyDown(key);
+        game.Step();
+        rt::InputFeed::KeyUp(key);
+        game.Step();
+        return cursor.AnchoredPosition().x;
     };
-    for (const auto& [typed, caret, left] : cases) {
-        const rt::TypedText shown = rt::ShowTyped(typed, caret);
-        EXPECT_EQ(shown.shown.substr(0, shown.caret), left) << typed << caret;
-    }
+    const float arabic = rt::TextLayout::PreferredWidth("محمد", label.Style()),
+                latin = rt::TextLayout::PreferredWidth("Ali ", label.Style());
+    EXPECT_EQ(at("محمد", rt::Key::End), 0);   // the next letter goes to the left end
+    EXPECT_EQ(at("محمد", rt::Key::Home), arabic);
+    EXPECT_EQ(at("Ali ", rt::Key::End), latin);
+    EXPECT_EQ(at("Ali محمد", rt::Key::End), latin);
 }
 
 TEST(UiControls, MarkedTextIsReplacedAlsoAfterATapBesideIt) {

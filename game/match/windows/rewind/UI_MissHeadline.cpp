@@ -31,5 +31,5 @@ void UI_MissHeadline::Start() {
     const PZ::Miss& miss = match->remoteMatch->miss;
     Get<StringID>()->SetString(HeadlineOf(miss));
     if (!miss.words.empty() && !PZ::MatchLevels::SavePenaltyLevel())
-        Get<rt::UiText>()->SetText(StringLoader::ToShown(PZ::GameData::GetString(miss.words)));
+        Get<rt::UiText>()->SetText(PZ::GameData::GetString(miss.words));
 }

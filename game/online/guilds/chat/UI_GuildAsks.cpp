@@ -5,6 +5,7 @@
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/core/Text.h"
 
 void UI_GuildAsks::Describe(rt::Fields<UI_GuildAsks>& saved) {
     saved("words", &UI_GuildAsks::words);
@@ -18,7 +19,7 @@ void UI_GuildAsks::Created() {
 void UI_GuildAsks::RefreshUI(const Srv::ChatText& news) {
     playerId = news.userid();
     const std::string_view name = std::string_view(news.content()).substr(2);
-    words->SetString("guild_news_asks", {guilds::Tamed(name, GuildLimits::LongestName)});
+    words->SetString("guild_news_asks", {rt::CleanText(name, GuildLimits::LongestName)});
     letInBtn->Owner().SetActive(GuildManger::IsLeader());
 }
 

@@ -18,6 +18,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/core/Text.h"
 #include "runtime/tween/Tween.h"
 
 static bool IsHeardInChat(int playerId) {
@@ -154,7 +155,7 @@ rt::Object* UI_GuildChat::AddNews(const Srv::ChatText& text) {
     if (!words) return nullptr;
     rt::Object& row = AddRow(newsPath);
     row.GetBelow<StringID>(true)->SetString(
-        words, {guilds::Tamed(std::string_view(content).substr(2), GuildLimits::LongestName)});
+        words, {rt::CleanText(std::string_view(content).substr(2), GuildLimits::LongestName)});
     return &row;
 }
 

@@ -7,6 +7,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/core/Text.h"
 
 void UI_ReceivedEnergyItem::Describe(rt::Fields<UI_ReceivedEnergyItem>& saved) {
     saved("profilePic", &UI_ReceivedEnergyItem::profilePic);
@@ -20,7 +21,7 @@ void UI_ReceivedEnergyItem::Created() {
 
 void UI_ReceivedEnergyItem::RefreshUI(const Srv::ReceiveEnergyItem& item) {
     guilds::ShowPortrait(*profilePic, item.userid(), item.profilepic());
-    content->SetString("info_sb_send_energy", {guilds::Tamed(item.name(), GuildLimits::LongestName)});
+    content->SetString("info_sb_send_energy", {rt::CleanText(item.name(), GuildLimits::LongestName)});
     currentItemId = item.id();
 }
 

@@ -10,6 +10,7 @@
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/core/Text.h"
 
 void UI_RequestEnergy::Describe(rt::Fields<UI_RequestEnergy>& saved) {
     saved("profilePic", &UI_RequestEnergy::profilePic);
@@ -29,7 +30,7 @@ void UI_RequestEnergy::RefreshUI(const Srv::ChatRequestEnergy& request) {
     if (std::exchange(askedAt, request.utctime()) != request.utctime()) Owner().SetAsLastSibling();
     if (const Srv::GuildMemberInfo* asker = GuildManger::GetMemberInfo(targetPlayerId)) {
         guilds::ShowPortrait(*profilePic, targetPlayerId, asker->profilepic());
-        tipText->SetString("send_energy_to", {guilds::Tamed(asker->name(), GuildLimits::LongestName)});
+        tipText->SetString("send_energy_to", {rt::CleanText(asker->name(), GuildLimits::LongestName)});
     }
     const int helps = request.nowcount(), wanted = request.maxcount(), me = PlayerCenter::MyPlayerId();
     slider->SetValue(wanted > 0 ? static_cast<float>(helps) / static_cast<float>(wanted) : 1);
