@@ -129,7 +129,8 @@ Srv::GuildAllInfo Guild() {
     return guild;
 }
 
-/// What a window is told by whoever opens it in the game. `window`: the last part of its id.
+/// What a window is told by whoever opens it in the game. `window`: the last part of its id, and ", other"
+/// for its other state.
 std::any ParameterOf(const std::string& window) {
     constexpr int firstMatchOfSeason3 = 41;
     const ChooseClubNumberParam numbers{
@@ -169,6 +170,11 @@ std::any ParameterOf(const std::string& window) {
         {"Win_AlertBox",
          Win_AlertBox::AlertBoxParameter{
              .Title = "alert_title", .Content = "match_missing", .ContentParam = "7"}},
+        {"Win_AlertBox, other",
+         Win_AlertBox::AlertBoxParameter{
+             .Title = "alert_title",
+             .Content = "save_damaged",
+             .ContentParam = "/home/ada/.local/share/goalrush/save/career.damaged-2026-06-01"}},
         {"Win_BuySuccess", IAPItem::Item(IAPItem::GetAllPackages().front())},
         {"Win_ChestTip", Win_ChestTip::ContentType::LevelChest},
         {"Win_EditGuild", Guild().baseinfo()},
@@ -180,12 +186,18 @@ std::any ParameterOf(const std::string& window) {
         {"Win_MessageBox", Win_MessageBox::Parameter{.Title = "guild", .Content = "guild"}},
         {"Win_TeamUnlocked", rt::Delegate<>()},
     };
-    const auto found = told.find(window);
+    auto found = told.find(window);
+    if (found == told.end()) found = told.find(window.substr(0, window.find(',')));
     return found == told.end() ? std::any() : found->second;
 }
 
 /// What has happened before the window opens.
-void Prepare(const std::string& window) {
+void Prepare(const std::string& window, bool isOther) {
+    if (window == "Minigame" && isOther) {
+        EasySave::SetInt(saveKey::minigameRewardClaimed, 1);
+        for (const auto& count : {saveKey::minigameProgress, saveKey::minigameUnlocked})
+            EasySave::SetInt(count, 3);
+    }
     if (window == "DebriefingPvP") PZ::GameDataEffective::Now().PvPAIName = "Ada";
     if (window == "ChooseLegendaryMatchClub") LocalDataBase::SetLegendarySeasonId(1);
     if (window.ends_with("Prompt"))
@@ -224,26 +236,31 @@ void Answer(TestWire& wire, Srv::OpCode op, const google::protobuf::Message& ans
 
 }   // namespace
 
-bool CanBeEmpty(const std::string& window) {
-    return window == "CommonLeaderboard" || window == "PvPHistory" || window == "DebriefingChallenge";
+std::string OtherStateOf(const std::string& window) {
+    return window == "Minigame"       ? "prize won"
+           : window == "Win_AlertBox" ? "with a path"
+           : window == "CommonLeaderboard" || window == "PvPHistory" || window == "DebriefingChallenge"
+               ? "empty"
+               : "";
 }
 
-void ShowWindow(const std::string& window, TestWire& wire, bool isEmpty) {
+void ShowWindow(const std::string& window, TestWire& wire, bool isOther) {
     const std::string layout = window == "Pause" ? "InGameSettingSimple" : window;
     const std::string id = layout.find('/') == std::string::npos ? "UI/Windows/" + layout : layout;
     const std::string name = window.substr(window.rfind('/') + 1);
-    Prepare(name);
+    Prepare(name, isOther);
     if (name == "DebriefingChallenge")
-        HeroStarManager::Instance().CollectionCount = isEmpty ? 0 : 4;   // coins
-    Common::WindowBase* opened = Common::ViewManager::Instance().OpenWindow(id, ParameterOf(name));
+        HeroStarManager::Instance().CollectionCount = isOther ? 0 : 4;   // coins
+    Common::WindowBase* opened =
+        Common::ViewManager::Instance().OpenWindow(id, ParameterOf(isOther ? name + ", other" : name));
     if (!opened) throw rt::Error(id + " does not open by itself");
     if (name == "InstanceSettlement") (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());
     if (auto* guild = dynamic_cast<Win_GuildDetailInfo*>(opened)) guild->Refresh(Guild(), false);
     if (auto* rewind = dynamic_cast<Win_UseEnergy*>(opened)) rewind->InitWindow(true, {}, {}, 0);
     if (name == "CommonLeaderboard")
-        Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking(isEmpty ? -1 : 3));
+        Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking(isOther ? -1 : 3));
     if (name == "PvPHistory")
-        Answer(wire, Srv::PVP_HISTORY_RESPONSE, isEmpty ? Srv::PvpHistoryResponse() : Duels());
+        Answer(wire, Srv::PVP_HISTORY_RESPONSE, isOther ? Srv::PvpHistoryResponse() : Duels());
 }
 
 rt::Image DrawWindow(const std::vector<std::string>& words) {

@@ -2,6 +2,7 @@
 
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -22,9 +23,13 @@ void Album::Take(const std::string& name) {
     gpu->isWatched = false;
     std::string faults;
     for (const std::string& fault : TextFaults()) faults += fault + "\n";
-    const std::string file = folder + "/" + name;
-    SaveJpg(*gpu->WholeWindow().Read(), file + ".jpg");
-    if (!faults.empty() && !rt::Files::Write(file + ".txt", faults)) throw rt::Error("cannot write " + file);
+    SaveJpg(*gpu->WholeWindow().Read(), rt::Format("{0}/{1}.jpg", folder, name));
+    if (!faults.empty()) Miss(name, faults);
+}
+
+void Album::Miss(const std::string& name, const std::string& why) {
+    const std::string file = rt::Format("{0}/{1}.txt", folder, name);
+    if (!rt::Files::Write(file, why)) throw rt::Error("cannot write " + file);
 }
 
 void SaveJpg(const rt::Image& picture, const std::string& file) {

@@ -9,7 +9,8 @@ namespace rt {
 class Gpu;
 }
 
-/// The pictures of what one visitor sees, in a folder; beside each stands what `TextFaults` says of it.
+/// The pictures of what one visitor sees, in a folder; beside each stands what is wrong with it: most is said
+/// by `TextFaults`.
 class Album {
 public:
     Album(const MapVisit::Device& device, std::string folder);
@@ -17,6 +18,8 @@ public:
 
     /// What the next frame shows.
     void Take(const std::string& name);
+    /// There is none, and this is why.
+    void Miss(const std::string& name, const std::string& why);
 
     const MapVisit::Device device;
 

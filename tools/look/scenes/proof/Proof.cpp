@@ -231,7 +231,7 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
 
     std::set<std::string> sights;
     for (const auto& file : fs::recursive_directory_iterator(folder + "/pictures"))
-        if (file.path().extension() == ".jpg") sights.insert(file.path().stem());
+        if (file.is_regular_file()) sights.insert(file.path().stem());
     jobs.clear();
     int sheets = 0;
     for (const Size& size : sizes) {
@@ -246,7 +246,7 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
     }
     failed += RunSideBySide(jobs);
     const int faults = TellFaults(sizes, languages, sights, folder);
-    std::printf("scenes: %zu sights on %d sheets in %s, %d faults of texts, %d visits failed\n",
-                sights.size(), sheets, folder.c_str(), faults, failed);
-    return failed == 0;
+    std::printf("scenes: %zu sights on %d sheets in %s, %d faults, %d visits failed\n", sights.size(), sheets,
+                folder.c_str(), faults, failed);
+    return failed + faults == 0;
 }

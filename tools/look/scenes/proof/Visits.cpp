@@ -1,15 +1,16 @@
 #include "tools/look/scenes/proof/Visits.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <iterator>
 #include <span>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
+#include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/events/ChampionRoad.h"
@@ -26,6 +27,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/shop/medals/ShopView.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
@@ -48,6 +50,7 @@ namespace {
 constexpr int matchOfWindows =
     38;   // a league match; all that opens on the map but building and jigsaw is there
 constexpr int matchOfLateWindows = 138;   // these too
+constexpr int matchWithShootOut = 57;
 
 /// Seen in every match, nothing but a motion, or another id of the same layout.
 constexpr std::string_view seenElsewhere[] = {
@@ -71,9 +74,22 @@ Common::ViewManager& Windows() {
     return Common::ViewManager::Instance();
 }
 
-bool IsMapFree() {
-    const rt::Object* map = rt::Object::FindInScenes("Tour");
-    return map && map->IsActiveInScene() && !Windows().GetCurrentWindow();
+/// It has told all that waited there for him: what came later would cover the rest.
+void ComeHome(MapVisit& visit, int match = matchOfWindows) {
+    visit.PlayUpTo(match);
+    visit.ComeBack();
+    for (int left = 20; left > 0; --left) {
+        visit.Wait(3);   // the packs come
+        const rt::Object* tour = rt::Object::FindInScenes("Tour");
+        const auto* map = tour ? tour->Get<PZ::UI_LevelTour>() : nullptr;
+        if (!map || !map->IsActiveAndEnabled())
+            visit.ComeBack();   // a first visit may lead elsewhere
+        else if (Windows().GetCurrentWindow())
+            Windows().CloseAllWindow(false);
+        else if (map->TakesInput() || CareerRewards::Now().cards.isPlaying())
+            return;   // that one waits for the end of a pack's opening, which was left
+    }
+    throw rt::Error("the map always has something to tell");
 }
 
 void SeeStart(Album& album) {
@@ -87,19 +103,9 @@ void SeeStart(Album& album) {
 void SeeMap(Album& album) {
     MapVisit visit(album.device);
     for (const int match : {3, 12, 20, 25, 138, PZ::ABTest::MaxSceneId() + 1}) {
-        visit.PlayUpTo(match);
-        for (bool isAtHome = false; !isAtHome; isAtHome = IsMapFree()) {   // a first visit may lead elsewhere
-            visit.ComeBack();
-            visit.Wait(3);
-        }
+        ComeHome(visit, match);
         album.Take(rt::Format("Map, match {0}", match));
     }
-}
-
-void ComeHome(MapVisit& visit, int match = matchOfWindows) {
-    visit.PlayUpTo(match);
-    visit.ComeBack();
-    visit.Wait(3);   // the packs come
 }
 
 /// The other tabs of what is shown, each under its own name.
@@ -137,22 +143,22 @@ void ShowInTurn(Album& album, MapVisit& visit, TestWire& wire, const std::vector
     for (const std::string& window : windows) {
         visit.Wait(0.1f);
         rt::Random::FixSeedForTest(1);
+        const std::string name = window.substr(window.rfind('/') + 1);
         try {
             ShowWindow(window, wire);
             visit.Wait(window.find("Number") == std::string::npos ? 1
                                                                   : 3);   // its cards are turned one by one
-            const std::string name = window.substr(window.rfind('/') + 1);
             album.Take(name);
             SeeTabs(album, visit, name, Windows().GetCurrentWindow()->Owner());
             if (name == "FAQ") SeeAnswers(album, visit, *Windows().GetCurrentWindow());
-            if (CanBeEmpty(name)) {
+            if (const std::string other = OtherStateOf(name); !other.empty()) {
                 Windows().CloseWindow(Windows().GetCurrentWindow(), false);
                 ShowWindow(window, wire, true);
                 visit.Wait(1);
-                album.Take(name + ", empty");
+                album.Take(rt::Format("{0}, {1}", name, other));
             }
         } catch (const rt::Error& error) {
-            std::fprintf(stderr, "%s\n", error.what());
+            album.Miss(name, error.what());
         }
         while (Windows().WindowCount() > others) Windows().CloseWindow(Windows().GetCurrentWindow(), false);
         PZ::GameDataEffective::Now() = match;
@@ -178,15 +184,17 @@ void SeeWindows(Album& album, const std::vector<std::string>& windows, int match
     ShowInTurn(album, visit, wire, windows);
 }
 
+/// Returns what it is given.
+bool PastCutscenes(bool isThere) {
+    LevelTimelineLoader& cutscenes = LevelTimelineLoader::Instance();
+    if (cutscenes.IsBusy()) cutscenes.StopTimeLine(false);
+    return isThere;
+}
+
 void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     MapVisit visit(album.device);
     TestWire wire;
     ComeHome(visit);
-    const auto pastCutscenes = [](bool isThere) {
-        LevelTimelineLoader& cutscenes = LevelTimelineLoader::Instance();
-        if (cutscenes.IsBusy()) cutscenes.StopTimeLine(false);
-        return isThere;
-    };
     const auto those = [&](std::span<const std::string_view> beginnings) {
         std::vector<std::string> chosen;
         std::ranges::copy_if(windows, std::back_inserter(chosen),
@@ -198,7 +206,7 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     SceneHelper::StartMatch();
     visit.Wait(0.2f);
     album.Take("Match, loading");
-    MapVisit::Await([&] { return pastCutscenes(robot::Footballer::IsAsked()); }, "a kick");
+    MapVisit::Await([&] { return PastCutscenes(robot::Footballer::IsAsked()); }, "a kick");
     visit.Wait(2);
     album.Take("Match, first kick");
     PZ::GameView::Current()->AutoCommentary("OneTouchShot_2", {}, nullptr, false);
@@ -221,7 +229,7 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
         if (robot::Footballer::IsAsked()) striker.Answer();
         return robot::WindowName().starts_with("Rewind");
     };
-    MapVisit::Await([&] { return pastCutscenes(isLost()); }, "an offer to rewind");
+    MapVisit::Await([&] { return PastCutscenes(isLost()); }, "an offer to rewind");
     visit.Wait(1);
     album.Take(robot::WindowName());
     ShowInsteadOf(*Windows().GetCurrentWindow(), album, visit, wire, those(windowsOfMiss));
@@ -231,7 +239,7 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
         if (robot::Footballer::IsAsked()) PZ::GameView::Current()->OnQuickWin();
         return robot::WindowName() == "DebriefingNew";
     };
-    MapVisit::Await([&] { return pastCutscenes(isOver()); }, "the result");
+    MapVisit::Await([&] { return PastCutscenes(isOver()); }, "the result");
     Common::WindowBase& result = *Windows().GetCurrentWindow();
     visit.Wait(6);   // the stars have been stamped
     album.Take("Match, result");
@@ -240,6 +248,52 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
 
 void OpenAll(const char* screen) {
     rt::Object::FindInScenes(screen)->Find("Open all")->Get<rt::Button>()->Click();
+}
+
+using Start = bool (*)();
+
+bool StartMatch(bool isReady) {
+    if (isReady) SceneHelper::StartMatch();
+    return isReady;
+}
+
+bool FindDuel() {
+    SceneHelper::SwitchToPvP();
+    MapVisit::Await([] { return robot::CanPress("FindOpponent"); }, "the lobby");
+    rt::Object::FindInScenes("Lobby/Entry/FindOpponent")->Get<rt::Button>()->Clicked.Raise();
+    return true;
+}
+
+/// With marks and counts of their own.
+const std::pair<const char*, Start> otherMatches[] = {
+    {"Match, daily",
+     [] { return StartMatch(PZ::GameDataEffective::SetupForDailyChallenge(false, 0, true)); }},
+    {"Match, minigame", [] { return StartMatch(PZ::GameDataEffective::SetupForMinigame(0)); }},
+    {"Match, champion road", [] { return StartMatch(ChampionRoad::PrepareMatch(1)); }},
+    {"Match, shoot-out", [] { return StartMatch(PZ::GameDataEffective::SetupForSeason(matchWithShootOut)); }},
+    {"Match, duel", FindDuel},
+};
+
+/// A kick, and a penalty to save where there is one.
+void SeeOtherMatch(Album& album, const std::string& name, Start start) {
+    MapVisit visit(album.device);
+    TestWire wire;
+    ComeHome(visit, matchOfLateWindows);
+    rt::Random::FixSeedForTest(1);
+    if (!start()) throw rt::Error(name + " cannot begin");
+    const auto isAsked = [] { return PastCutscenes(robot::Footballer::IsAsked()); };
+    MapVisit::Await(isAsked, name.c_str());
+    visit.Wait(2);
+    album.Take(name);
+    if (name != "Match, shoot-out") return;
+    MapVisit::Await(
+        [&] {
+            if (isAsked()) PZ::GameView::Current()->OnQuickWin();
+            return robot::CanPress("SavePenaltyPrepare");
+        },
+        "a penalty to save");
+    visit.Wait(2);
+    album.Take(name + ", in goal");
 }
 
 /// Every other place to which the map leads.
@@ -377,6 +431,10 @@ void SeeOtherStyle(Album& album) {
         visit.Wait(1.5f);
         album.Take(rt::Format("Menu, {0}", name));
         SeeTabs(album, visit, rt::Format("Menu, {0}", name), menu.Owner());
+        if (tab != UI_Start::ShopTab) continue;
+        menu.Owner().GetBelow<ShopView>()->ShowMoreBtn(false);
+        visit.Wait(1);
+        album.Take("Menu, shop, more");
     }
     Srv::JoinToGuild joining;
     joining.set_id(1);
@@ -400,6 +458,8 @@ std::vector<Visit> AllVisits() {
     std::vector<Visit> visits{{"start", SeeStart},        {"map", SeeMap},
                               {"areas", SeeAreas},        {"menu", SeeOtherStyle},
                               {"locked", SeeLockedLooks}, {"over", SeeWhatIsOver}};
+    for (const auto& [name, start] : otherMatches)
+        visits.push_back({name, [name, start](Album& album) { SeeOtherMatch(album, name, start); }});
     std::vector<std::string> overMap, overLateMap, overMatch;
     for (const robot::KnownWindow& window : robot::KnownWindows()) {
         if (!window.CanBeMet() || std::ranges::count(seenElsewhere, window.name) > 0) continue;
