@@ -26,6 +26,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
 #include "runtime/device/Window.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/Quality.h"
@@ -320,6 +321,8 @@ void PlayInAWindow(benchmark::State& run) {
     const auto window = rt::Window::Open({.width = width, .height = height}, whyNot);
     const auto gpu = window ? rt::Gpu::ForWindow(window->Handle()) : nullptr;
     if (!gpu) return run.SkipWithError(("there is no window: " + whyNot).c_str());
+    if (const char* threads = std::getenv("LP_NUM_THREADS"))
+        rt::Profile::Current().cores = std::atoi(threads);   // as on a machine that has no more
     alarm(0);   // the window before was closed, which its watch takes for the death of the display
     rt::Presenter presenter(*gpu);
     rt::Frame::On(rt::Step::EndOfFrame, [&] { presenter.Present(); });
