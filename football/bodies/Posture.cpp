@@ -54,7 +54,7 @@ Quat Elbow(const ArmPosture& arm, float side) {
 
 /// Distance that a limb of this length takes for a wanted one: nearly straight, it gives in softly, so that
 /// the joint never snaps.
-float Reach(float wanted, float length) {
+float SoftLength(float wanted, float length) {
     const float soft = 0.97f * length, rest = 0.028f * length;
     if (wanted <= soft) return std::max(wanted, 0.25f * length);
     return soft + rest * (1 - std::exp(-(wanted - soft) / rest));
@@ -66,7 +66,7 @@ void BendLeg(Pose& pose, float scale, int leg, const FootTarget& foot) {
     const Vec3 middle = pose.place + Vec3{0, 0, HipHeight * scale};
     const Vec3 way = hips.Inverse() * (foot.ankle - middle) - (RestJoint[thigh] - RestJoint[Hips]) * scale;
     const float upper = Thigh * scale, lower = Shin * scale;
-    const float distance = Reach(Length(way), upper + lower);
+    const float distance = SoftLength(Length(way), upper + lower);
     const Vec3 direction = Unit(way, {0, 0, -1});
 
     // The knee looks where the trunk looks, turned out a good part of the way that the toes are.
@@ -148,7 +148,7 @@ void ReachWithArm(Pose& pose, float height, int arm, Vec3 wrist, float share) {
     const Vec3 now = chest.Inverse() * (joints.at[elbow + 1] - joints.at[shoulder]);
     const Vec3 goal = Swung(now, chest.Inverse() * (wrist - joints.at[shoulder]), share);
     const float upper = UpperArm * scale, lower = Forearm * scale;
-    const float distance = Reach(Length(goal), upper + lower);
+    const float distance = SoftLength(Length(goal), upper + lower);
     const float cosine = (upper * upper + lower * lower - distance * distance) / (2 * upper * lower);
     const float bend = Pi - std::acos(std::clamp(cosine, -1.0f, 1.0f));
     pose.bones[elbow] = TurnZ(-side * bend);

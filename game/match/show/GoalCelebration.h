@@ -13,6 +13,7 @@ class MatchScoreChanged;
 
 namespace PZ {
 
+class Match;
 class PlayerInfo;
 class RemoteMatch;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Frame.h"

@@ -17,7 +17,7 @@ using bots::Habit;
 
 namespace {
 
-constexpr float Bands[] = {8, 11.5f, 16, 21, 25};   // m from the goal, up to
+constexpr float ShotBands[] = {8, 11.5f, 16, 21, 25};   // m from the goal, up to
 
 /// Where the shots go. Across the goal, and how high.
 struct Spot {
@@ -139,10 +139,10 @@ struct Shooter : Onlooker {
         const Vec2 ball = state.ball.position.Flat();
         const float far = Distance(ball, {55, 0});
         if (state.inHands >= 0 || !match.Settings().keys.goal_shootable || std::fabs(ball.y) > 59 - ball.x ||
-            far > std::end(Bands)[-1] || !bots::SightOf(match).InSector({55, 0}))
+            far > std::end(ShotBands)[-1] || !bots::SightOf(match).InSector({55, 0}))
             return;
         int band = 0;
-        while (far > Bands[band]) ++band;
+        while (far > ShotBands[band]) ++band;
         const auto head = std::make_unique<Match>();
         const auto copy = std::make_unique<State>(state);
         head->Start(match.Settings());
@@ -162,11 +162,11 @@ struct Shooter : Onlooker {
 
 void PrintBands(const Tally& tally, const char* title, const std::string& kind) {
     std::printf("\n%-30s", title);
-    for (const float band : Bands) std::printf("%7.1f", band);
+    for (const float band : ShotBands) std::printf("%7.1f", band);
     for (const Spot& spot : Spots) {
         std::printf("\n%-30s", spot.name);
         long cases = 0, hits = 0;
-        for (std::size_t band = 0; band < std::size(Bands); ++band) {
+        for (std::size_t band = 0; band < std::size(ShotBands); ++band) {
             const Tally::Share share = tally.Of(kind + spot.name + std::to_string(band));
             cases += share.cases, hits += share.hits;
             std::printf("%7.0f", share.Percent());
