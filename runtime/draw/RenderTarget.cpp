@@ -89,19 +89,21 @@ void RenderTarget::ClearDepth() {
 }
 
 void RenderTarget::CopyTo(const RenderTarget& other) const {
+    CopyTo(other, width, height);
+}
+
+void RenderTarget::Fill(const RenderTarget& other) const {
+    CopyTo(other, other.width, other.height);
+}
+
+void RenderTarget::CopyTo(const RenderTarget& other, int toWidth, int toHeight) const {
     if (!Gpu::Current()) return;
     if (!IsCreated()) Create();
     const Use use(other);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
-}
-
-void RenderTarget::Fill(const RenderTarget& other) const {
-    if (!IsCreated()) Create();
-    const Use use(other);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
-    glBlitFramebuffer(0, 0, width, height, 0, 0, other.width, other.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    const bool isSameSize = toWidth == width && toHeight == height;
+    glBlitFramebuffer(0, 0, width, height, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT,
+                      isSameSize ? GL_NEAREST : GL_LINEAR);
     glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
 }
 

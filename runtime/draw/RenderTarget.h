@@ -92,6 +92,7 @@ private:
     struct Window {};
     RenderTarget(Window, int width, int height);
     void Create() const;
+    void CopyTo(const RenderTarget& other, int toWidth, int toHeight) const;
 
     int width, height;
     bool isWindow = false;
