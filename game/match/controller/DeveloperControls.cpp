@@ -11,6 +11,7 @@
 #include "game/gamedata/match/MatchMode.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/StoredDifficulty.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/level_generated.h"
@@ -80,7 +81,7 @@ void DeveloperControls::Refresh() {
         "{0}: Lv {1}-{2} | Diff {3} | Tier {4} | Rank1 {5} | Rank2 {6} | RealRank {7} | {8}",
         ABTest::ABPlan(), CurrentMode().MatchSceneId, MatchLevels::CurrentLevelId(), difficulty,
         StoredDifficulty::Tier(), ABTest::GetAutoDifficultyRank(1), ABTest::GetAutoDifficultyRank(2),
-        GameData::GetCurrentPlayerRank(), View().AutoDribblePast));
+        GameData::GetCurrentPlayerRank(), Match::GetMatch()->ballDestInput->AutoDribblePast));
     _matchIdText->SetText(rt::Format("MatchID: {0}", Common::VurireMatchAI::EngineMatchId()));
 }
 

@@ -70,8 +70,12 @@ public:
     void RestartGame(bool bSwitchScene);
     /// Ends the current entry. False: the match is over.
     bool NextLevel();
-    /// From the goal on, before the engine ends the level. A match that is won can no longer be left or lost.
+    /// His side has scored. A match that this wins can no longer be left or lost, before the engine ends the
+    /// level.
+    void OnGoal();
     void OnLevelWon();
+    /// The present gate's, which may be worth anything: a duel's comes from its server.
+    void CountGate();
     bool IsDecided() const { return isDecided; }
     void PlayNextLevelTransition();
     void CancelTransition();   // and the level that it would start
@@ -92,7 +96,6 @@ public:
     std::array<int, 3> RatingStarScores{};
     int CoinCount = 0;                  // stars or coins taken on the pitch
     std::vector<bool> HeroStarRecord;   // of the levels before this one
-    bool AutoDribblePast = false, RandomAutoDribblePast = false;
     bool MinigameSkippedThisLevel = false;
 
     // ---- Engine messages and commentary ----
@@ -230,6 +233,7 @@ private:
     void DelayRestartGame();
     bool BuildEntryList();
     void TakeEntry();
+    void NoteWin();
     void PrepareNewLevel();
     void DelayNextLevel();
     void StartLevelAtCurrentIndex();

@@ -179,7 +179,7 @@ void GameView::ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delega
 // ---- Steps back and forth without an offer ----
 
 void GameView::RetryStep(bool /*debug*/) {
-    Rewind::TakeBackLastInput();
+    match->ballDestInput->TakeBackLastInput();
     InterruptPlay();
     match->remoteMatch->DebugRetry();
     EngineMessages::IntValues steps;

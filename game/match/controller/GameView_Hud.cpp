@@ -329,10 +329,6 @@ void GameView::FlyToScore(rt::Object& sign) {
 void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ++UsedSteps;
     ++CurrentUsedSteps;
-    // A decision that was taken back has the same number again: what became of its first kick counts no more.
-    BallDestInput& input = *match->ballDestInput;
-    for (int* mark : {&input.SavedInputSequenceId, &input.WoodworkInputSequenceId})
-        if (*mark >= input.InputSequenceId()) *mark = -1;
     pvpInfo->ShowStep(UsedSteps);
     itemBoard->Hide();
     match->ClearAllMark();   // the camera may come near a picked mate
@@ -343,6 +339,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     TryCollectStar(-1);
     ++AdsManager::Instance().InterstitialInputAccumulator;
 
+    const BallDestInput& input = *match->ballDestInput;
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHeros = hero && input.LastInput->playerid() == hero->PlayerId;
     const int wornTrail = ABTest::BallTrailAvatar();   // 1: the hero's kicks, 2: and every shot

@@ -143,7 +143,6 @@ void GameView::RestartGame(bool bSwitchScene) {
                          if (!isLeaving) ShowRealGame();
                      }});
 
-    match->TimeScale = match->DefaultTimeScale();
     BuffManager::Instance().SetAutoForceShootAvailable(true);
     MatchReports::CountTimeSpent();
     if (!DailyFlags::DailyTraining()) context.DailyChallengeRewindCount = ABTest::DailyChallengeRewindCount();
@@ -158,7 +157,6 @@ void GameView::ResetAttempt() {
     rewind->StartAttempt();
     CoinCount = MyScore = OppoScore = TotalScore = 0;
     ForgetHeroCounts();
-    match->remoteMatch->ScoreCount = 0;
     pickups->Clear();
     StopBuff();
     lastDitch->End();
@@ -187,7 +185,6 @@ void GameView::DelayRestartGame() {
     // From the kick-off to the first level others play. Who starts over has heard of it.
     told =
         switchScene || !CurrentLevel() ? Score{} : Score{CurrentLevel()->MyScore, CurrentLevel()->OppoScore};
-    AutoDribblePast = RandomAutoDribblePast = false;
     guidedItem.clear();
 
     if (switchScene) {
@@ -334,7 +331,22 @@ bool GameView::CountStepAvailable() const {
     return GameDataEffective::Now().CountStep();
 }
 
+void GameView::OnGoal() {
+    ++MyScore;
+    NoteWin();
+}
+
 void GameView::OnLevelWon() {
+    ++MyGoalCount;
+    NoteWin();
+}
+
+void GameView::CountGate() {
+    TotalScore =
+        static_cast<int>(std::clamp<int64_t>(int64_t{TotalScore} + CurrentScore, INT32_MIN, INT32_MAX));
+}
+
+void GameView::NoteWin() {
     if (CurrentLevel() && !SavePenaltyLevel()) told.own = CurrentLevel()->MyScore + 1;   // his own goal
     if (LevelIndex() != LastPlayableLevelIndex() || DuelPanel::IsDuel()) return;
     isDecided = true;

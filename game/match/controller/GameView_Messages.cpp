@@ -103,11 +103,7 @@ void GameView::OnLastTouch(int databaseId) {
     if (!player) return;
     match->tools->OperateGateOf(player->PlayerId, !tookStar);
 
-    if (!AutoDribblePast || RandomAutoDribblePast) return;
-    const int percent = player->IsHero ? ABTest::AiDribblingHero() : ABTest::AiDribblingOther();
-    RandomAutoDribblePast = true;
-    AutoDribblePast = rt::Random::Shared().Int(0, 100) < percent;
-    Common::VurireMatchAI::ChangeConfigs({{"enable_auto_dribble_past", AutoDribblePast ? "true" : "false"}});
+    match->ballDestInput->DrawDribble(*player);
 }
 
 void GameView::OnDecision(const EngineMessages::PzInput& input) {
@@ -199,9 +195,7 @@ void GameView::OnComment(OpCode opCode) {
     if (opCode == OpCode::ScCommHeaderGoal)
         EasySave::SetInt(saveKey::heading, EasySave::GetInt(saveKey::heading, 0) + 1);
     if (GameDataEffective::Now().SavePenalty) return;
-    BallDestInput& input = *match->ballDestInput;
-    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = input.InputSequenceId();
-    if (isKeepers) input.SavedInputSequenceId = input.InputSequenceId();
+    if (opCode == OpCode::ScCommWoodwork || isKeepers) match->ballDestInput->NoteStopped(isKeepers);
 }
 
 void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal) {

@@ -180,7 +180,7 @@ bool Rewind::UseFirstKickRewind() {
 void Rewind::RewindGame() {
     rt::Log::Info("[_Running] RewindGame => Resume");
     Match& match = Played();
-    TakeBackLastInput();
+    match.ballDestInput->TakeBackLastInput();
     match.TakeOverBallWithPhysics(false);
     match.picture.SwitchToPzCamera();
     match.ballDestInput->FrameAgain(ABTest::RewindSteps());
@@ -201,12 +201,6 @@ void Rewind::RewindGame() {
     EngineMessages::FloatValues difficulty;
     difficulty.add_values(level->Difficulty() - _difficultyOffset);
     Common::Connection::Instance().WriteMessage(OpCode::CsSetupDifficulty, difficulty);
-}
-
-void Rewind::TakeBackLastInput() {
-    BallDestInput& input = *Played().ballDestInput;
-    input.CurrentInput = std::make_shared<EngineMessages::PzInput>(*input.LastInput);
-    input.heroTimeFrameCount = 0;
 }
 
 }   // namespace PZ

@@ -42,8 +42,6 @@ public:
     // ---- The way back ----
 
     void RewindGame();
-    /// With the answer in place of the request, the same request counts as new when it comes again.
-    static void TakeBackLastInput();
 
 private:
     static Match& Played();

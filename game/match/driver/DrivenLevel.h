@@ -28,6 +28,7 @@ public:
     PZ::GamePhase GamePhase = PZ::GamePhase::Normal;
     bool goalScored = false;
     bool HeroBurstBuff = false;   // the match runs at the burst's speed
+    float pace = 1;               // in play a share of the usual speed; below 1 is slow motion
     bool gameOverReceived = false;
     Miss miss;   // of the last kick
 

@@ -103,7 +103,6 @@ void RemoteMatch::Stop() {
     scoreListening.Stop();
     kickListening.Stop();
     _match.DestroyMatch();
-    _match.TimeScale = _match.DefaultTimeScale();
     Common::Connection::Instance().RemoveListener({this, &RemoteMatch::ReceiveMessage});
     StopCameraGroups();
     GamePhase = GamePhase::Normal;
@@ -121,7 +120,7 @@ void RemoteMatch::Stop() {
 
 void RemoteMatch::BallDestInput_OnInputBallKick(bool, float, float) {
     lastInputKickRealtime = static_cast<float>(rt::Clock::RealTime());
-    _match.TimeScale = _match.DefaultTimeScale();
+    pace = 1;
 }
 
 void RemoteMatch::VurireMatchAI_OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message) {
@@ -163,10 +162,12 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     StopCameraGroups();
 
     ReplayManager::Instance().Reset();
-    _match.TimeScale = _match.DefaultTimeScale();
     _match.LastScorePlayerId = -1;
     CheerInStands(false, false);
-    if (startOver) ending->StartOver();
+    if (startOver) {
+        ScoreCount = 0;
+        ending->StartOver();
+    }
 
     if (switchScene)
         opening->Begin();

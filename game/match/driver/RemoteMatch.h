@@ -61,12 +61,14 @@ public:
     void OnStartLevel();
     static std::shared_ptr<EngineMessages::MatchConfig> GetMatchConfig(const LevelView& data);
 
-    int ScoreCount = 0;   // in this match; the controller resets it
+    int ScoreCount = 0;   // in this attempt
     bool GameOverReceived() const { return gameOverReceived; }
     float LastInputKickRealtime() const { return lastInputKickRealtime; }
 
     // ---- Frames: RemoteMatch_Frames.cpp ----
 
+    /// Game time for each second of real time.
+    float TimeScale() const;
     /// `dt` is game time in seconds.
     void UpdateFrame(float dt);
     /// Drops the frames that are due.
@@ -123,8 +125,6 @@ public:
     void ShowAutoShoot(bool show);
     static void CheerInStands(bool standup, bool immediately);
     void CelebrateInStadium(bool isGoal);   // or a penalty that he has saved
-    float _aiFPS = 0;                       // as the engine told it with the game over
-    bool OppoLegend = false;                // the opponents field a legend
 
 private:
     Match& _match;
@@ -140,6 +140,7 @@ private:
     Common::Listening scoreListening, kickListening;
     float lastInputKickRealtime = -1000;
     int levelCount = 0;   // rises with every start of a level
+    float _aiFPS = 0;     // as the engine told it with the game over
 
     // Frames
     void ConsumeMessageBuffer(float dt);

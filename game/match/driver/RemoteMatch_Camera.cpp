@@ -34,8 +34,7 @@ void RemoteMatch::PrepareDecision(float seconds) {
     }
     const GameDataEffective& mode = GameDataEffective::Now();
     if (mode.ScoreMode || mode.RealPvP) return;   // there the clock counts
-    _match.TimeScale = _match.DefaultTimeScale() *
-                       std::min(PitchcraftCamera::Instance()->CalmPace(), input.PaceBeforeShot(seconds));
+    pace = std::min(PitchcraftCamera::Instance()->CalmPace(), input.PaceBeforeShot(seconds));
 }
 
 /// After each frame: the camera gets ready for a decision that is about to come.
@@ -51,7 +50,7 @@ void RemoteMatch::LerpCamera(const EngineFrame& frame) {
 void RemoteMatch::ForgetDecision() {
     bufferedInput.reset();
     setCameraTarget = false;
-    _match.TimeScale = _match.DefaultTimeScale();
+    pace = 1;
 }
 
 }   // namespace PZ

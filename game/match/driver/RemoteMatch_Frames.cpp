@@ -38,6 +38,11 @@ T TakeFirst(std::vector<T>& queue) {
 
 }   // namespace
 
+float RemoteMatch::TimeScale() const {
+    const bool isShownAgain = GamePhase == GamePhase::Replay || GamePhase == GamePhase::Retry;
+    return isShownAgain ? pace : pace * _match.DefaultTimeScale();
+}
+
 void RemoteMatch::UpdateFrame(float dt) {
     const bool isOpening = pauseUpdate && _match.FrameCount == 0;   // the first frames wait for the kick-off
     if (GamePhase != GamePhase::Retry && !isOpening) ConsumeMessageBuffer(dt);

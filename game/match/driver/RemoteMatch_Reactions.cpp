@@ -167,12 +167,13 @@ void RemoteMatch::Handle(const BufferMessage& message) {
 
 void RemoteMatch::OnGameOver(const EngineMessages::PzGameOver& message) {
     if (!message.win() && !_match.IsCinematic()) DebugCineData::Save(MatchLevels::CurrentLevelId());
+    gameOverReceived = true;
+    _aiFPS = message.fps();
     ending->OnGameOver(message);
 }
 
 void RemoteMatch::SetHeroBurst(bool on) {
     HeroBurstBuff = on;
-    _match.TimeScale = _match.DefaultTimeScale();
     constexpr EffectID trail = EffectID::fx_buff_capability_trail;
     if (!on) return Effects::Instance().Stop(trail);
     if (rt::Object* effect = Effects::Instance().AttachEffect(trail, _match.heroBoneHolder->Owner()))
@@ -206,9 +207,7 @@ void RemoteMatch::OnGoalScored() {
 
     goalScored = true;
     ++ScoreCount;
-    // The gate of a duel comes from its server and may be worth anything.
-    view.TotalScore = static_cast<int>(
-        std::clamp<int64_t>(int64_t{view.TotalScore} + view.CurrentScore, INT32_MIN, INT32_MAX));
+    view.CountGate();
     if (_match.LastScoreTeamId == 0) view.JigsawCoinAnim();
     if (ABTest::MarkMainCharacterNamePlan() == 2) _match.HideHeroName();
     _match.tools->HideOperators();

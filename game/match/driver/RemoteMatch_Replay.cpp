@@ -33,7 +33,7 @@ void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     CheerInStands(false, true);
     _match.picture.LeaveToOthers();
     GamePhase = GamePhase::Replay;
-    _match.TimeScale = 1;   // each shot has its own
+    pace = 1;   // each shot has its own
     _frameBuffer.clear();
     if (_match.gameView) _match.gameView->ForgetGoalAgain();
     if (!replay || !replay->IsOf(*clip)) replay = std::make_unique<GoalReplay>(_match, clip);
@@ -84,8 +84,8 @@ void RemoteMatch::DoRetryAnimation(std::vector<EngineFrame> messages) {
     GamePhase = GamePhase::Retry;
 
     const auto frames = static_cast<float>(_frameBuffer.size());
-    _match.TimeScale = rt::Lerp(1.2f, 3.2f, std::min(frames / 400, 1.f));   // a long way back is gone faster
-    rt::Log::Info("timeScale {0} {1}", _match.TimeScale, _frameBuffer.size());
+    pace = rt::Lerp(1.2f, 3.2f, std::min(frames / 400, 1.f));   // a long way back is gone faster
+    rt::Log::Info("timeScale {0} {1}", pace, _frameBuffer.size());
 }
 
 void RemoteMatch::RequestRetryBuff() {
@@ -100,7 +100,7 @@ void RemoteMatch::RequestRetryBuff() {
     _match.picture.SwitchToPzCamera();
     GamePhase = GamePhase::Normal;
     gameOverReceived = false;
-    _match.TimeScale = _match.DefaultTimeScale();
+    pace = 1;
     ShowAutoShoot(true);
 }
 

@@ -57,10 +57,6 @@ bool AsksForShot() {
 }
 
 /// The touch input starts it, when it sets up the aim.
-rt::Object* AttachWaiting(EffectID effect, rt::Object& target) {
-    return Effects::Instance().AttachEffect(effect, target, false, 1, false, false);
-}
-
 void HideBuffHint(const rt::Button& button) {
     if (auto* hint = button.Get<LoadClickhint>()) hint->Hide();
 }
@@ -264,14 +260,10 @@ void BuffOffers::SkipMinigameLevel() {
 // ---- What they do ----
 
 void BuffOffers::EnableBuffByIndex(int index) {
-    Match& match = *Match::GetMatch();
-    BallDestInput& input = TouchInput();
     switch (static_cast<VideoBuff>(index)) {
         case VideoBuff::capability_up:
             BallDestInput::EnableCapabilityUp0() = true;
             EnableCapabilityUp();
-            input.ActivatedBuff0InputSequenceId = input.InputSequenceId();
-            match.TimeScale = match.DefaultTimeScale();
             break;
         case VideoBuff::capability_up_hero:
             BallDestInput::EnableCapabilityUp1() = true;
@@ -279,18 +271,15 @@ void BuffOffers::EnableBuffByIndex(int index) {
             Common::VurireMatchAI::ChangeConfigs(
                 {{"ai_skill_followup_shoot_radius", rt::Format("{0}", ABTest::VideoCapabilityBuff1())},
                  {"ai_skill_hero_tackle_radius", rt::Format("{0}", ABTest::VideoCapabilityBuff2())}});
-            input.ActivatedBuff1InputSequenceId = input.InputSequenceId();
-            match.TimeScale = match.DefaultTimeScale();
             break;
         case VideoBuff::powerful_shoot:
             EnablePowerBuff();
-            input.ActivatedBuff2InputSequenceId = input.InputSequenceId();
             break;
         case VideoBuff::anlge_expansion:
-            ExpandAngle();
-            input.ActivatedBuff3InputSequenceId = input.InputSequenceId();
+            TouchInput().ExpandAngle();
             break;
     }
+    TouchInput().NoteVideoBuff(index);
     if (videoBuff == 1) activatedBuffBtns1.at(index)->SetActive(true);
 }
 
@@ -322,15 +311,6 @@ void BuffOffers::EnableCapabilityUp() {
 void BuffOffers::EnablePowerBuff() {
     TouchInput().ChargeBall(BallCharge::PowerByVideo);
     GameView::Current()->ShowItemsAgain();
-}
-
-void BuffOffers::ExpandAngle() {
-    const Match& match = *Match::GetMatch();
-    BallDestInput& input = TouchInput();
-    input.AngleExpansion = AttachWaiting(EffectID::fx_buff_slideRange, match.Owner());
-    input.AngleExpansionBuff = AttachWaiting(EffectID::fx_buff_slideRange_state, match.Owner());
-    if (input.AngleExpansionBuff) input.AngleExpansionBuff->Place().SetLocalScale({0.5f, 0.5f, 0.5f});
-    input.SetupHeroTime(match.GetBallPos(), true);
 }
 
 void BuffOffers::StopAll() {

@@ -47,7 +47,6 @@ private:
     static void SwitchBuff1(rt::Button& btn, bool enable);
     static void SetArmed(rt::Button& button, bool isArmed);
     static void EnablePowerBuff();
-    static void ExpandAngle();
     static void SkipMinigameLevel();
 
     bool EnableShootBuff() const;

@@ -125,7 +125,7 @@ void EdgeMarks::FollowMates(Match& match, rt::Vec3 from) {
         std::ranges::transform(mates, places.begin(),
                                [](rt::Object* mate) { return mate->Place().Position(); });
         UpdateMarkHint(std::span(places).first(mates.size()), from, mark);
-        if (mark.IsActive()) match.ballDestInput->teammateMark = true;
+        if (mark.IsActive()) match.ballDestInput->NoteMateMark();
         if (ABTest::MarkTeammate() && IsTapped(mark)) match.ballDestInput->LookAt(std::span(places).first(1));
     };
     follow(unseen.left, *markTeammateL);

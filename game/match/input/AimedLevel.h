@@ -38,6 +38,8 @@ public:
     float InputAngle = -1;                                         // middle of the sector
     bool AIForceShoot = false;                                     // the engine expects a shot
     BallCharge BuffType = BallCharge::NoCharge;                    // of the ball
+    bool AutoDribblePast = false;         // after the kick his men may run past opponents by themselves
+    bool RandomAutoDribblePast = false;   // drawn anew for the first man who has touched the ball
 
     // The decisions at which something happened; -1: at none
     int SavedInputSequenceId = -1, WoodworkInputSequenceId = -1, AngleExpansionInputSequenceId = -1;

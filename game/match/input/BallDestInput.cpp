@@ -166,6 +166,11 @@ std::string BallDestInput::KickersLastMove() const {
                : "";
 }
 
+void BallDestInput::TakeBackLastInput() {
+    CurrentInput = std::make_shared<EngineMessages::PzInput>(*LastInput);
+    heroTimeFrameCount = 0;
+}
+
 void BallDestInput::TakeBackDecision() {
     isTakenBack = true;
     framedDecision = -1;
@@ -197,6 +202,9 @@ void BallDestInput::FinishInput(float slideSqr) {
     _match->EnablePlayerCollision(-1);
     if (ABTest::SlideRangeOnTouch() > 0) _match->HideBallMark();
     HideSector();
+    // A decision that was taken back has the same number again: what became of its first kick counts no more.
+    for (int* mark : {&SavedInputSequenceId, &WoodworkInputSequenceId})
+        if (*mark >= InputSequenceId()) *mark = -1;
     OnInputBallKick.Invoke(chosen.item && !IsPickingMate(), slideSqr,
                            static_cast<float>(rt::Clock::GameTime() - heroStartTime));
     HideTutorial();
@@ -219,7 +227,7 @@ void BallDestInput::FinishInput(float slideSqr) {
 /// In slow motion the player may answer before the decision's frame is recorded.
 void BallDestInput::FlushReplay() {
     const int missing = _match->remoteMatch ? heroTimeFrameCount - _match->remoteMatch->RecordFrameCount : 0;
-    if (missing <= 0 || _match->TimeScale == _match->DefaultTimeScale())
+    if (missing <= 0 || _match->remoteMatch->pace == 1)
         ReplayManager::Instance().Flush();
     else
         ReplayManager::Instance().SetRemainCount(missing);

@@ -78,8 +78,19 @@ public:
     void HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground);
     /// The end of every decision; `slideSqr` is the kick's squared length.
     void FinishInput(float slideSqr);
+    /// By the keeper or by the woodwork: what the last kick sent there.
+    void NoteStopped(bool byKeeper);
+    /// Once after each kick, when the first man has touched the ball.
+    void DrawDribble(const PlayerInfo& first);
+    /// From now on the player may aim all round.
+    void ExpandAngle();
+    /// Of this decision: which of the four he has got by video, and that a mark shows him a mate.
+    void NoteVideoBuff(int index);
+    void NoteMateMark() { teammateMark = true; }
     /// A rewind begins: back to how the player saw the decision that it goes to.
     void FrameAgain(int steps);
+    /// With the answer in place of the request, the same request counts as new when it comes again.
+    void TakeBackLastInput();
     /// The engine has gone back: the next request counts, also when it equals the last.
     void TakeBackDecision();
     void ReplayLastStep();
@@ -215,6 +226,7 @@ private:
 
     // _Kick.cpp
     bool IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const;
+    void AllowDribble(bool isAllowed);
     void NoteInputPlace(rt::Vec3 place);
 
     // _Boosts.cpp

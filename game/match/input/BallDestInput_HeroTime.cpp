@@ -10,6 +10,7 @@
 #include "game/level/CurrentStadium.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Ball.h"
+#include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -108,7 +109,22 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
 
 // --- Buffs
 
-/// The player may aim all round.
+void BallDestInput::ExpandAngle() {
+    const auto attach = [this](EffectID effect) {
+        return Effects::Instance().AttachEffect(effect, _match->Owner(), false, 1, false, false);
+    };
+    AngleExpansion = attach(EffectID::fx_buff_slideRange);
+    AngleExpansionBuff = attach(EffectID::fx_buff_slideRange_state);
+    if (AngleExpansionBuff) AngleExpansionBuff->Place().SetLocalScale({0.5f, 0.5f, 0.5f});
+    SetupHeroTime(_match->GetBallPos(), true);
+}
+
+void BallDestInput::NoteVideoBuff(int index) {
+    int* const marks[] = {&ActivatedBuff0InputSequenceId, &ActivatedBuff1InputSequenceId,
+                          &ActivatedBuff2InputSequenceId, &ActivatedBuff3InputSequenceId};
+    *marks[index] = InputSequenceId();
+}
+
 void BallDestInput::ApplyAngleExpansion(rt::Vec3 ball) {
     const int decision = InputSequenceId();
     const bool isNew = decision > AngleExpansionInputSequenceId;

@@ -119,12 +119,26 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
 
     FinishInput(slideSqr);
     if (ABTest::AiDribbling()) {
-        Common::VurireMatchAI::ChangeConfigs({{"enable_auto_dribble_past", "true"}});
-        _match->gameView->AutoDribblePast = true;
-        _match->gameView->RandomAutoDribblePast = false;
+        AllowDribble(true);
+        RandomAutoDribblePast = false;
     }
     LastHitBallPos = _match->GetBallPos();
     ballPosFrame.reset();
+}
+
+void BallDestInput::AllowDribble(bool isAllowed) {
+    AutoDribblePast = isAllowed;
+    Common::VurireMatchAI::ChangeConfigs({{"enable_auto_dribble_past", isAllowed ? "true" : "false"}});
+}
+
+void BallDestInput::DrawDribble(const PlayerInfo& first) {
+    if (!AutoDribblePast || std::exchange(RandomAutoDribblePast, true)) return;
+    const int percent = first.IsHero ? ABTest::AiDribblingHero() : ABTest::AiDribblingOther();
+    AllowDribble(rt::Random::Shared().Int(0, 100) < percent);
+}
+
+void BallDestInput::NoteStopped(bool byKeeper) {
+    (byKeeper ? SavedInputSequenceId : WoodworkInputSequenceId) = InputSequenceId();
 }
 
 // --- The dive

@@ -558,7 +558,6 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
 
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
-    _match->TimeScale = _match->DefaultTimeScale();
     shotYaw.reset();
     if (ballDestInput->HasShot()) {
         const rt::Vec3 ball = _match->GetBallPos();

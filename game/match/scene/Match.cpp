@@ -249,7 +249,7 @@ void Match::Update() {
     if (!remoteMatch || !_Running) return;
     gameView->OnUpdate();
     PitchcraftCamera::Instance()->OnUpdate();
-    if (remoteMatch) remoteMatch->UpdateFrame(dt * TimeScale);
+    if (remoteMatch) remoteMatch->UpdateFrame(dt * remoteMatch->TimeScale());
 }
 
 float Match::DefaultTimeScale() const {

@@ -86,8 +86,7 @@ public:
     bool freezeSimulation() const { return freezeSimulationActive; }
     void SetFreezeSimulation(bool freeze);
 
-    float TimeScale = 1;   // game time for each second of real time
-    /// Anything below is slow motion.
+    /// Game time for each second of real time, unless play is slowed.
     float DefaultTimeScale() const;
 
     // Each raises its event.
@@ -122,6 +121,7 @@ public:
     float CineCameraFOV = 0;
     rt::Color MyTeamColor, MyTeam2ndColor, OppoTeamColor, OppoTeam2ndColor;   // of their chips
     std::array<float, teamCount> TeamAverageProp{};
+    bool OppoLegend = false;   // the opponents field a legend
     std::vector<rt::Ref<AdBoardEffect>> AdBoardEffects;
 
     // Database ids, as goals name their men.

@@ -278,8 +278,7 @@ void Match::CastRoles(int namedHero, MatchDress& dress) {
     MatchRoles::AddLegends(LegendIds[1], active[1], {});
     if (ABTest::LegendaryPlayer()) {
         dress.Legends(0, active[0]);
-        const bool hasOppoLegend = dress.Legends(1, active[1]);
-        if (remoteMatch) remoteMatch->OppoLegend = hasOppoLegend;
+        OppoLegend = dress.Legends(1, active[1]);
     }
     RuntimeTextureCompression::MatchAvatarCompression::ReleaseWorkResources();
     CaptainId =

@@ -73,8 +73,7 @@ void GoalCelebration::OnMatchScoreChanged(const EngineMessages::MatchScoreChange
     if (goal.teamid() == 0) {
         MatchLevels::CountForHero(match.LastScorePlayerId == match.HeroDatabaseId,
                                   match.LastAssistPlayerId == match.HeroDatabaseId);
-        ++match.gameView->MyScore;
-        match.gameView->OnLevelWon();
+        match.gameView->OnGoal();
     }
     match.HatterPlayerId = MatchLevels::HeroScores() >= 3 ? match.HeroDatabaseId : -1;
     DelayGoalValidated();

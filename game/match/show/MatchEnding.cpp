@@ -65,11 +65,9 @@ std::vector<int> WithRecord(std::vector<int> records, int count) {
 }   // namespace
 
 void MatchEnding::OnGameOver(const EngineMessages::PzGameOver& message) {
-    driver.gameOverReceived = true;
     rt::Log::Info("Recevie GameOver,Is win:{0} MatchState:{1}", message.win(),   // sic
                   EngineMessages::MatchState_Name(match.GetMatchConfig().matchstate()));
     rt::Log::Info("AI fps {0}", message.fps());
-    driver._aiFPS = message.fps();
     driver.ShowAutoShoot(false);
     message.win() ? OnLevelWon() : OnLevelLost(message.offside());
 }
@@ -77,7 +75,6 @@ void MatchEnding::OnGameOver(const EngineMessages::PzGameOver& message) {
 void MatchEnding::OnLevelWon() {
     auto& context = GameDataEffective::Now();
     GameView& view = *match.gameView;
-    ++view.MyGoalCount;
     view.OnLevelWon();
     if (context.DailyChallenge && !view.IsDecided())
         HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);

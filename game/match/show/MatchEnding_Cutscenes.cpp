@@ -87,7 +87,7 @@ void MatchEnding::ChooseEndMatchTimeline() {
     const auto& context = GameDataEffective::Now();
     const int own = context.Scene->MyScore, other = context.Scene->OppoScore;
     const bool meetsLegend =
-        driver.OppoLegend && ABTest::TimelineMeetLegend() && !context.DailyLevels() &&
+        match.OppoLegend && ABTest::TimelineMeetLegend() && !context.DailyLevels() &&
         Utils::GetMeetLegendRecordCount(context.MatchSceneId) < std::ssize(match.LegendIds[1]);
     if (!endMatchTimeline.empty()) {   // played again without leaving
         if (endMatchTimeline == Cutscenes::GetEndCup2ndTimeline())

@@ -115,10 +115,11 @@ TEST(RemoteMatch, PlaySlowsWhileTheCameraTurnsFar) {
         game.TellFrames(1, 50);
         game.Ask(50, EngineMessages::LONGPASS, 1, angle);
         game.Step(2);
-        EXPECT_EQ(game.Match().TimeScale < game.Match().DefaultTimeScale(), slows) << angle;
+        EXPECT_EQ(game.Driver().TimeScale() < game.Match().DefaultTimeScale(), slows) << angle;
         game.Wait(2);
         EXPECT_TRUE(game.Input().IsHeroTime());
-        EXPECT_EQ(game.Match().TimeScale, game.Match().DefaultTimeScale()) << "the wheel is as quick as ever";
+        EXPECT_EQ(game.Driver().TimeScale(), game.Match().DefaultTimeScale())
+            << "the wheel is as quick as ever";
     }
 }
 
@@ -186,7 +187,7 @@ TEST(RemoteMatch, EachPictureShowsItsOwnMomentAtAnyRateAndSpeed) {
     game.TellFrames(1, 500);
     for (const float speed : {1.1f, 0.4f})
         for (const int rate : {60, 75, 120, 144}) {
-            game.Match().TimeScale = speed;
+            game.Driver().pace = speed / game.Match().DefaultTimeScale();
             game.Step(1, 1.0 / rate);
             float before = game.Match().GetBallPos().x;
             for (int picture = 0; picture < 20; ++picture) {
@@ -225,14 +226,14 @@ TEST(RemoteMatch, ARewindEndsAlsoBehindAFullBuffer) {
     std::ranges::reverse(back);
     game.Driver().DoRetryAnimation(back);
     game.ForgetSent();
-    EXPECT_FLOAT_EQ(game.Match().TimeScale, 2.2f);
+    EXPECT_FLOAT_EQ(game.Driver().TimeScale(), 2.2f);
 
     game.Step(10);
     EXPECT_NEAR(game.Match().FrameCount, 200 - 36, 2);
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Normal; }, 1));
     EXPECT_EQ(game.Sent(OpCode::CsPzRetry), std::vector<std::string>{"\x0A\x01\x01"});
     EXPECT_EQ(FramesAskedFor(), 0);
-    EXPECT_FLOAT_EQ(game.Match().TimeScale, 1.1f);
+    EXPECT_FLOAT_EQ(game.Driver().TimeScale(), 1.1f);
 }
 
 TEST(RemoteMatch, NoFrameOfAnOldLevelReachesTheNewOne) {

@@ -556,7 +556,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
 
     game.Press(Window::Win_RewindConfirmSimple, "Rewind");
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Retry; }));
-    EXPECT_NEAR(game.Match().TimeScale, 1.2f + std::min(recorded, 400.f) / 200, 0.011f);
+    EXPECT_NEAR(game.Driver().TimeScale(), 1.2f + std::min(recorded, 400.f) / 200, 0.011f);
     for (int shown = INT32_MAX; game.Driver().GamePhase == PZ::GamePhase::Retry; game.Step())
         ASSERT_LE(game.Match().FrameCount, std::exchange(shown, game.Match().FrameCount));
     EXPECT_EQ(game.Sent(OpCode::CsPzRetry), Names{"\x0A\x01\x01"});

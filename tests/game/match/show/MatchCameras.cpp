@@ -204,7 +204,7 @@ TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {
     EXPECT_EQ(shown(), worn);   // not every glove and boot that he owns
 
     game.Driver().DoRetryAnimation(frames);
-    EXPECT_FLOAT_EQ(game.Match().TimeScale, 1.6f);
+    EXPECT_FLOAT_EQ(game.Driver().TimeScale(), 1.6f);
 }
 
 TEST(RewindEffect, TheCloseUpFliesFromThePresentViewToTheNextKick) {
