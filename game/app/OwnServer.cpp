@@ -1,13 +1,20 @@
 #include "game/app/OwnServer.h"
 
+#include <utility>
+
 #include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerTrouble.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
+#include "runtime/scene/Frame.h"
 #include "server/host/Host.h"
 
 namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto untilNextTry = 3s;
 
 std::string ServerFile() {
     return rt::Folders::Config() + "/server.json";
@@ -23,23 +30,34 @@ void UseNamedServer() {
 
 }   // namespace
 
-OwnServer::OwnServer() {
+OwnServer::OwnServer() = default;
+OwnServer::~OwnServer() = default;
+
+void OwnServer::Start() {
     if (rt::Files::Exists(ServerFile())) return;
     const server::Host::Options options{.folder = rt::Folders::Persistent() + "/server", .isEmbedded = true};
     starting = std::async(std::launch::async, [options] { return std::make_unique<server::Host>(options); });
 }
 
-OwnServer::~OwnServer() = default;
-
 void OwnServer::HandToGame() {
     if (!starting.valid()) return UseNamedServer();
+    starting.wait();
+    LookForHost();
+    rt::Frame::On(rt::Step::FinishedWork, [this] { LookForHost(); });
+}
+
+void OwnServer::LookForHost() {
+    const auto now = std::chrono::steady_clock::now();
+    if (host || now < nextTry) return;
+    if (!starting.valid()) Start();
+    if (!starting.valid() || starting.wait_for(0s) != std::future_status::ready) return;
     try {
         host = starting.get();
         const auto& [port, webPort, pin] = host->Reach();
         ServerAddress::Use({"127.0.0.1", port, webPort, pin});
-    } catch (const server::FolderInUse&) {
-        rt::Log::Info("another copy of the game runs already");   // the save will tell the player
     } catch (const std::exception& error) {
-        rt::Log::Error("no server, the game plays offline: {0}", error.what());
+        nextTry = now + untilNextTry;
+        if (std::exchange(whyNot, error.what()) != error.what())
+            rt::Log::Error("no server yet, the game plays offline: {0}", whyNot);
     }
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <chrono>
 #include <future>
 #include <memory>
+#include <string>
 
 namespace server {
 class Host;
@@ -11,14 +13,20 @@ class Host;
 /// program, on the loopback. It must outlive the game's last save.
 class OwnServer {
 public:
-    /// Begins to start it, on another thread: the window opens meanwhile.
     OwnServer();
     ~OwnServer();
 
-    /// Before the game opens. Without a server there is one line in the log, and the game plays offline.
+    /// Begins to start it, on another thread: the window opens meanwhile.
+    void Start();
+    /// Before the game opens. One that cannot start yet is tried again and again; until then the game plays
+    /// offline, and the log has a line that says why.
     void HandToGame();
 
 private:
+    void LookForHost();
+
     std::future<std::unique_ptr<server::Host>> starting;   // none: `server.json` is there
     std::unique_ptr<server::Host> host;
+    std::chrono::steady_clock::time_point nextTry;
+    std::string whyNot;
 };

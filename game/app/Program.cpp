@@ -1,8 +1,5 @@
 #include "game/app/Program.h"
 
-#include <fcntl.h>
-
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -19,7 +16,6 @@
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
-#include "runtime/core/FileLock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
@@ -86,15 +82,8 @@ struct GameEnd {
     ~GameEnd() { rt::Frame::End(); }
 };
 
-/// False for a second copy of the game: the logs belong to the one that runs.
-bool OwnsLogs() {
-    static const int folder = open(rt::Folders::State().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    return folder < 0 || rt::LockFile(folder, std::chrono::milliseconds(500));   // until this process ends
-}
-
 /// A game that was started from the desktop has no terminal. The run before is kept, for it may have crashed.
 void KeepLogs() {
-    if (!OwnsLogs()) return;
     rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
     const std::string path = rt::Folders::State() + "/game.log";
     std::error_code noneYet;
@@ -102,14 +91,18 @@ void KeepLogs() {
     rt::Log::WriteTo(path);
 }
 
-void Begin(const ProgramOptions& options, OwnServer& server) {
-    KeepLogs();
+void Begin(const ProgramOptions& options, const Seat& seat, OwnServer& server) {
+    if (!seat.IsTaken()) KeepLogs();
     ShowSidesOnceWide();
     if (!options.language.empty()) {
         rt::Profile& device = rt::Profile::Current();
         device.languageTag = options.language;
         device.languageName = options.language.substr(0, options.language.find('-'));
         StringLoader::Instance().Prefer(options.language);
+    }
+    if (seat.IsTaken()) {
+        RegisterGame();
+        return Common::ShowStartError(Common::StartTrouble::AlreadyRunning);
     }
     if (options.match) options.match->Ask();
     if (options.otherStyle) ChooseOtherStyle();
@@ -118,7 +111,8 @@ void Begin(const ProgramOptions& options, OwnServer& server) {
 }
 
 /// Exact frames: the same call gives the same picture.
-void RunHeadless(const ProgramOptions& options, OwnServer& server, const std::function<bool()>& isThere) {
+void RunHeadless(const ProgramOptions& options, const Seat& seat, OwnServer& server,
+                 const std::function<bool()>& isThere) {
     const auto gpu = rt::Gpu::Offscreen(options.width, options.height);
     if (!gpu && !options.picture.empty()) throw rt::Error("no driver to draw a picture with");
     rt::Screen::SetWindow(options.width, options.height);
@@ -126,7 +120,7 @@ void RunHeadless(const ProgramOptions& options, OwnServer& server, const std::fu
     rt::LockStep::SetOn(true);
     rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());   // a match goes by real time
     rt::Random::FixSeedForTest(1);
-    Begin(options, server);
+    Begin(options, seat, server);
     for (int frame = 0; isThere && !isThere(); ++frame) {
         Common::ThrowStartError();
         if (frame == longestOpening || rt::AppLife::HasEnded()) throw rt::Error("the game did not get there");
@@ -150,7 +144,7 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, Seat& seat, 
     rt::Presenter presenter(*gpu);
     const GameEnd end;
     if (const auto icon = ShippedPicture("data/icon.png")) window.SetIcon(*icon);
-    Begin(options, server);
+    Begin(options, seat, server);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
         if (window.CanShow() && !rt::AppLife::HasEnded()) presenter.Present();
@@ -224,6 +218,7 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     Seat seat;
     WarmHeap();
     OwnServer server;
+    if (!seat.IsTaken()) server.Start();
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
     std::string whyNot;
     const auto window = options.hasWindow && HasDisplay()
@@ -234,5 +229,5 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
         throw rt::Error("there is no window: " + whyNot + "; --no-window runs without it");
     if (options.hasWindow) std::puts("There is no display: the game draws into memory.");
     if (!options.frames) options.frames = 60;
-    RunHeadless(options, server, isThere);
+    RunHeadless(options, seat, server, isThere);
 }

@@ -80,7 +80,7 @@ FolderLock::FolderLock(const std::string& folder) {
     if (descriptor < 0) throw rt::Error("cannot open " + folder);
     if (rt::LockFile(descriptor)) return;
     close(descriptor);
-    throw FolderInUse("another server uses " + folder);
+    throw rt::Error("another server uses " + folder);
 }
 
 FolderLock::~FolderLock() {

@@ -6,7 +6,7 @@
 
 namespace server {
 
-/// Keeps other hosts out of a folder, until it or its process ends. Throws `FolderInUse` when one is there.
+/// Keeps other hosts out of a folder, until it or its process ends. Throws `rt::Error` when one is there.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);

@@ -6,13 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "runtime/core/Error.h"
-
 namespace server {
-
-struct FolderInUse : rt::Error {
-    using rt::Error::Error;
-};
 
 /// A `World` on the network: its folder, both listeners, and the one thread that serves them.
 class Host {
