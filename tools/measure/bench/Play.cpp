@@ -343,7 +343,7 @@ void PlayInAWindow(benchmark::State& run) {
         if (std::exchange(lastQuality, quality) != quality)
             qualities += rt::Format(" {0:F0} s: {1}, {2:F2};", played / 1000, quality.first, quality.second);
         played += pictures.back();
-        engineTime += (match->FrameCount - shown) * 10 / match->TimeScale;
+        engineTime += (match->FrameCount - shown) * 10 / match->remoteMatch->TimeScale();
     });
     if (isFixed) FixQuality(static_cast<int>(run.range(2)), static_cast<int>(run.range(3)));
     for (auto _ : run)
