@@ -6,6 +6,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/Court.h"
 #include "game/match/controller/MatchLevels.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -84,8 +85,9 @@ std::string Flights::Watch() {
     const Lowest lowest = LowestIn(match);
     level = PZ::MatchLevels::CurrentLevelId();
     ++pictures;
-    withoutBall += !IsInPicture(match.GetBallPos(), 0);
-    manHeight = HeightOfMan(match.GetBallPos());
+    const rt::Vec3 ball = match.GetBallPos();   // once it is out, the goal is worth more than boards
+    withoutBall += Court::IsPointInCourt(ball) && !IsInPicture(ball, 0);
+    manHeight = HeightOfMan(ball);
     cut += !lowest.hasFeet;
     heads += !lowest.hasHips;
     return pictures % spacing == 1 ? rt::Format("{0}_{1}_{2}", kind == Kind::Shot ? "shot" : "lost",

@@ -50,7 +50,7 @@ const std::vector<Limit> limits = {
     {"play: from then on he grows, times",                        Worst,  AtMost, 2.3f,    2.3f},
     {"after keeper or frame: the ball and a post",                Middle, AtLeast,  85,      85},
     {"after keeper or frame: the whole goal",                     Middle, AtLeast,  18,      60},
-    {"a shot flies: without the ball",                            Middle, AtMost,    5,       5},   // it is out
+    {"a shot flies: without the ball",                            Middle, AtMost,    2,       2},
     {"a shot flies: the lower edge cuts a man",                   Middle, AtMost,   26,      28},
     {"a shot flies: a man where it ends, pixels",                 Middle, AtLeast,  92,     110},
     {"a lost ball rolls: without the ball",                       Middle, AtMost,    9,       9},
