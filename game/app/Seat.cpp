@@ -17,7 +17,9 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto longestEnd = 30s;   // of a game that saves to a slow disk, or is cleared away
+/// Of a game that saves to a slow disk, or was killed on a busy machine: the last of its threads to go is the
+/// graphics driver's, which has the lowest priority. Ten seconds are nothing unusual then.
+constexpr auto longestEnd = 30s;
 
 /// The folder's own path may be longer than a socket's can be.
 sockaddr_un DoorIn(int folder) {
