@@ -51,15 +51,19 @@ void Win_Minigame::OnOpen(const std::any& parameter) {
     txtProgress->SetText(rt::Format("{0}/{1}", won, GRID_COUNT));
     sliderProgress->SetValue(static_cast<float>(won) / GRID_COUNT);
     strLevel->SetString("level_n", {won + 1});
-    ui::Show(playBtn, won < GRID_COUNT);
+    ui::Show(playBtn, !IsDone());
     CountDown(PZ::EventFlags::MiniGameRemain);
-    ui::Show(allDone, won == GRID_COUNT);
+    ui::Show(allDone, IsDone());
     const BonusLadder& rewards = TourChestManager::Instance().MinigameBonuses;
     const int item = rewards.empty() ? 0 : -rewards.front().Id;
     ShowItem(reward, item);
     prize->SetString("minigame_prize", {StringLoader::Instance()[UI_CollectionCell::KindOfItem(item)]});
     if (EasySave::GetInt(minigameClaimed, 0) != 0) HideReward();
     ShowCells(won);
+}
+
+bool Win_Minigame::IsDone() const {
+    return MinigamesWon() == GRID_COUNT;
 }
 
 void Win_Minigame::OnOver() {
@@ -97,6 +101,7 @@ void Win_Minigame::ShowCells(int won) {
 void Win_Minigame::HideReward() {
     ui::Show(ui::ParentOf(reward), false);
     prize->SetString("minigame_prize_won");
+    ui::Show(prize, !IsDone());   // it speaks of the round that goes on
 }
 
 void Win_Minigame::CheckMinigameReward() {

@@ -12,6 +12,7 @@ public:
     void OnOpen(const std::any& parameter) override;
 
 private:
+    bool IsDone() const override;
     void OnOver() override;
     rt::Object& AddCell(int index);
     void ShowCells(int won);

@@ -290,6 +290,8 @@ TEST_F(Terms, TheIslandsChestIsNotedInTheFrameThatPays) {
 }
 
 TEST_F(Terms, TheMinigamesChestComesAfterTheLastTileAndOnlyOnce) {
+    Serve({{"minigame_duration", "2026-1-1,2099-1-1"}, {"minigame_level", "10"}, {"minigame_id", "12"}});
+    ASSERT_TRUE(EventFlags::MiniGameEnabled());
     EasySave::SetInt("minigame_progress", 30);
     EasySave::SetInt("minigame_unlocked", 28);
     EasySave::SetInt("minigame_reward_claimed", 1);   // in an earlier term
@@ -297,6 +299,8 @@ TEST_F(Terms, TheMinigamesChestComesAfterTheLastTileAndOnlyOnce) {
     EXPECT_EQ(Node("Room/Frame/Picture").ChildCount(), 2);
     Wait(3);
     EXPECT_TRUE(Shows("Done"));
+    EXPECT_FALSE(Shows("Row/Way/Prize"));   // there is no round left for the glory
+    EXPECT_THAT(Says("Time/Text"), testing::StartsWith("The next one in"));
 
     EasySave::SetInt("minigame_reward_claimed", 0);
     Open(Common::WindowID::Win_Minigame);
