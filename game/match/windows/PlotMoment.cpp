@@ -1,6 +1,7 @@
 #include "game/match/windows/PlotMoment.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
@@ -8,6 +9,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/MatchLevels.h"
+#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
@@ -33,6 +35,28 @@ bool IsBeyondCareer() {
     return GameProgress::RawProgress() > ABTest::MaxSceneId() || CurrentMode().IsLegendaryMatch;
 }
 
+bool AsksForScore(GameData::PlotConditionId condition) {
+    using enum GameData::PlotConditionId;
+    constexpr std::array all{tie,
+                             lead,
+                             lag_behind,
+                             winning_ball,
+                             equalizer,
+                             self_goals_n,
+                             self_goals_more_than_n,
+                             self_goals_less_than_n,
+                             oppo_goals_n,
+                             oppo_goals_more_than_n,
+                             oppo_goals_less_than_n,
+                             self_lag_behind_gap_n,
+                             self_lag_behind_gap_more_than_n,
+                             self_lead_gap_n,
+                             self_lead_gap_more_than_n,
+                             total_goals_n,
+                             total_goals_more_than_n};
+    return std::ranges::find(all, condition) != all.end();
+}
+
 }   // namespace
 
 PlotMoment::PlotMoment(const GameData::Scene& scene, const GameData::Level& level, bool isWon)
@@ -40,9 +64,11 @@ PlotMoment::PlotMoment(const GameData::Scene& scene, const GameData::Level& leve
       level(level),
       own(level.MyScore + (isWon ? 1 : 0)),
       theirs(level.OppoScore),
+      isScoreShown(MatchScoreBoard::IsAllowed()),
       match(Match::GetMatch()) {}
 
 std::optional<int> PlotMoment::Test(Id condition, float n) const {
+    if (!isScoreShown && AsksForScore(condition)) return std::nullopt;
     const auto measure = MeasureFor(condition);
     if (!measure) return Holds(condition) ? std::optional(0) : std::nullopt;
     if (!measure->value) return std::nullopt;

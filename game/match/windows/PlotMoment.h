@@ -36,8 +36,9 @@ private:
 
     const GameData::Scene& scene;
     const GameData::Level& level;
-    const int own, theirs;   // goals
-    const Match* match;      // none outside a match
+    const int own, theirs;     // goals
+    const bool isScoreShown;   // who sees none is told of none
+    const Match* match;        // none outside a match
 };
 
 }   // namespace PZ

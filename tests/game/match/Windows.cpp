@@ -226,6 +226,21 @@ TEST(Plot, WeighsTheLinesThatFit) {
     EXPECT_EQ(poolWith("d", {nullptr, nullptr, nullptr, nullptr, &home}), "d5 ");
 }
 
+TEST(Plot, WhereNoScoreIsShownNoLineTellsOfIt) {
+    using namespace PZ::GameData;
+    WindowsGame game(14);
+    const PlotCondition tie{PlotConditionId::tie, 12, 0, PlotWeightType::Variable};
+    const std::vector<PlotString> lines{{.Id = "level", .Conditions = {&tie}}};
+    const auto fitting = [&] {
+        const int first = PZ::GameDataEffective::Now().Scene->Levels.front();
+        return PZ::AutoPlotString::Candidates(lines, PlotStringType::InMatch, first).size();
+    };
+    EXPECT_EQ(fitting(), 1u);
+    PZ::ABTest::SetRemoteValue("daily_challenge_pk", "2,3,0,1");
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForDailyChallenge(false, 0, false));
+    EXPECT_EQ(fitting(), 0u);
+}
+
 TEST(Plot, ALineComesAgainOnlyAfterTenOthersOrAllThatFit) {
     constexpr auto type = PZ::GameData::PlotStringType::InMatch;
     WindowsGame game(9);
