@@ -1,5 +1,6 @@
 #include "game/match/windows/rewind/WinningStreakLostPanel.h"
 
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/remoteconfig/ABTest.h"
@@ -7,11 +8,18 @@
 
 void WinningStreakLostPanel::Describe(rt::Fields<WinningStreakLostPanel>& saved) {
     saved("txtMultiple", &WinningStreakLostPanel::txtMultiple);
+    saved("jigsawMultiple", &WinningStreakLostPanel::jigsawMultiple);
     saved("imgOuterBuild", &WinningStreakLostPanel::imgOuterBuild);
     saved("imgSeasonAward", &WinningStreakLostPanel::imgSeasonAward);
     saved("textOuterBuild", &WinningStreakLostPanel::textOuterBuild);
     saved("textSeasonAward", &WinningStreakLostPanel::textSeasonAward);
     saved("seasonAwardLift", &WinningStreakLostPanel::seasonAwardLift);
+}
+
+/// On the sign of its event.
+static void ShowFactor(const rt::Ref<rt::UiText>& factor, bool isAtStake, int value) {
+    ui::SetText(factor, rt::Format("×{0}", value));
+    ui::Show(ui::ParentOf(ui::ParentOf(factor)), isAtStake);
 }
 
 void WinningStreakLostPanel::Created() {
@@ -23,8 +31,11 @@ void WinningStreakLostPanel::Enabled() {
     const bool withWords = PZ::ABTest::NoticeText() == 0;
     const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
     const bool both = streak && firstTry;
-    ui::SetText(txtMultiple, rt::Format("×{0}", OuterBuildManager::Instance().NextMultiplier()));
-    ui::Show(ui::ParentOf(txtMultiple), PZ::RunningEvents::HasBuildingStreak());
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    ShowFactor(txtMultiple, PZ::RunningEvents::HasBuildingStreak(),
+               OuterBuildManager::Instance().NextMultiplier());
+    ShowFactor(jigsawMultiple, PZ::RunningEvents::HasJigsawStreak(),
+               match.WinningStreakMulitples.at(match.WinningStreakMulitpleNextIndex()));
     ui::Show(textOuterBuild, withWords && !both);
     ui::Show(textSeasonAward, withWords && both);
     ui::Show(imgOuterBuild, streak);

@@ -3,8 +3,8 @@
 #include "runtime/scene/Component.h"
 #include "runtime/ui/UiText.h"
 
-/// Inside a rewind offer: declining costs the win streak, which has a factor in the building event, or the
-/// season award's bonus for a first try, or both.
+/// Inside a rewind offer: declining costs the win streak, which has a factor in the building event and
+/// another in the jigsaw, or the season award's bonus for a first try, or both.
 class WinningStreakLostPanel : public rt::Component {
 public:
     static void Describe(rt::Fields<WinningStreakLostPanel>& saved);
@@ -13,7 +13,7 @@ private:
     void Created() override;
     void Enabled() override;
 
-    rt::Ref<rt::UiText> txtMultiple;
+    rt::Ref<rt::UiText> txtMultiple, jigsawMultiple;
     rt::Ref<rt::UiBox> imgOuterBuild, imgSeasonAward;
     rt::Ref<rt::Object> textOuterBuild, textSeasonAward;
     float seasonAwardLift = 20;
