@@ -231,7 +231,7 @@ void Win_Debriefing::ShowCampReward() {
     ui::Show(exp, true);
     ShowTimes(exp, finalStar);
     if (auto* label = moreBtn ? moreBtn->Owner().GetBelow<rt::UiText>(true) : nullptr)
-        label->SetText(std::to_string(finalStar * 3));
+        label->SetText(rt::Format("+{0}", MoreByVideo()));
     ui::Show(moreBtn, finalStar > 0);   // no video for three times nothing
     if (moreBtn)
         moreBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { OnTripleReward(); }});
@@ -239,7 +239,7 @@ void Win_Debriefing::ShowCampReward() {
 }
 
 void Win_Debriefing::OnTripleReward() {
-    const int more = finalStar * 2;
+    const int more = MoreByVideo();
     ui::Show(moreBtn, false);
     AddToCamp(more);
     EasySave::SetInt(saveKey::dailyChallengeUncollectCoins,
