@@ -162,19 +162,12 @@ void MatchEnding::EndMatch() {
     driver.LogFPS();
     TellOfFullDisk();
     ShowInterstitial();
-    if (context.IsNoviceScene()) match.StartCoroutine(LeaveByItself());
     if (context.RealPvP)
         StartDuelEndWhenKnown();
     else if (!context.IsLegendaryMatch && context.SeasonRank() != 0)
         StartEndLeagueTimeline();
     else
         StartEndMatchTimeline();
-}
-
-/// From his first result a player may not know the way on.
-rt::Routine MatchEnding::LeaveByItself() {
-    co_await rt::Seconds(8);
-    match.gameView->Back2Levels(false, false);
 }
 
 void MatchEnding::BookWin() {

@@ -58,7 +58,6 @@ private:
     rt::Routine EndWhenWhistled();
     void OnLevelLost(bool isOffside);
     void EndMatch();
-    rt::Routine LeaveByItself();
     void ShowInterstitial();
     void SettleWin(int finalStar, int recordStar) const;
     void RecordGoals() const;

@@ -142,7 +142,7 @@ void MatchEnding::OnLeaveTimelineOver() {
         LevelTimelineLoader::Instance().UnLoadPreTimeline();
         return OnEndLeagueTimelineOver();
     }
-    const bool isFirst = GameDataEffective::Now().IsNoviceScene();   // it ends soon, and has one button
+    const bool isFirst = GameDataEffective::Now().IsNoviceScene();   // it has one button
     if (ReplayManager::Instance().HasReplayClip() && !isFirst)
         match.StartCoroutine(driver.DelayStartReplay());
     FireRealPvPEndTimelineDone();

@@ -351,21 +351,19 @@ TEST(MatchFlow, OnlyAGoalIsWrittenOnTheBoards) {
     }
 }
 
-TEST(MatchFlow, TheFirstResultStaysUntilNextOrForEightSeconds) {
-    for (const bool taps : {true, false}) {
-        ControlledMatch game({.scene = 1, .levels = {11000}}, noAwards);
-        ASSERT_TRUE(game.ReachDecision());
-        SyncIntData::SetInt(Srv::select_role, 0);
-        ASSERT_TRUE(PZ::GameDataEffective::Now().IsNoviceScene());
-        ASSERT_TRUE(game.WinLevel());
-        ASSERT_TRUE(game.ReachWindow(Window::Win_DebriefingNew));
-        const auto isLeft = [] { return !PZ::Match::GetMatch(); };
-        EXPECT_FALSE(game.WaitUntil(isLeft, 5));
-        EXPECT_TRUE(game.IsOpen(Window::Win_DebriefingNew));
-        EXPECT_FALSE(game.View().switchReplayBtn->Owner().IsActiveInScene()) << "it has one button";
-        if (taps) game.Press(Window::Win_DebriefingNew, "Next");
-        EXPECT_TRUE(game.WaitUntil(isLeft, taps ? 1.5 : 4));
-    }
+TEST(MatchFlow, TheFirstResultStaysUntilNext) {
+    ControlledMatch game({.scene = 1, .levels = {11000}}, noAwards);
+    ASSERT_TRUE(game.ReachDecision());
+    SyncIntData::SetInt(Srv::select_role, 0);
+    ASSERT_TRUE(PZ::GameDataEffective::Now().IsNoviceScene());
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.ReachWindow(Window::Win_DebriefingNew));
+    const auto isLeft = [] { return !PZ::Match::GetMatch(); };
+    EXPECT_FALSE(game.WaitUntil(isLeft, 60));   // the cheering ends long before
+    EXPECT_TRUE(game.IsOpen(Window::Win_DebriefingNew));
+    EXPECT_FALSE(game.View().switchReplayBtn->Owner().IsActiveInScene()) << "it has one button";
+    game.Press(Window::Win_DebriefingNew, "Next");
+    EXPECT_TRUE(game.WaitUntil(isLeft, 1.5));
 }
 
 TEST(MatchFlow, ATrialEndsWithItsScoreAndATrainingWithout) {
