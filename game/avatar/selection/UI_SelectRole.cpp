@@ -13,9 +13,11 @@
 #include "runtime/core/Log.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiText.h"
 
 void UI_SelectRole::Describe(rt::Fields<UI_SelectRole>& saved) {
     saved("scrollRect", &UI_SelectRole::scrollRect);
@@ -23,6 +25,7 @@ void UI_SelectRole::Describe(rt::Fields<UI_SelectRole>& saved) {
     saved("backBtn", &UI_SelectRole::backBtn);
     saved("confirmBtn", &UI_SelectRole::confirmBtn);
     saved("tipBg", &UI_SelectRole::tipBg);
+    saved("title", &UI_SelectRole::title);
     saved("selectNextGroupAvatas", &UI_SelectRole::selectNextGroupAvatas);
 }
 
@@ -48,7 +51,7 @@ void UI_SelectRole::InitFlagPanel() {
     const rt::Object& content = scrollRect->content->Owner();
     for (const std::string& nation : nations.recommended) AddNation(nation, *content.Find("recommend"));
     for (const std::string& nation : nations.others) AddNation(nation, *content.Find("default"));
-    content.Find("line")->SetActive(!nations.others.empty() && !nations.recommended.empty());
+    content.Find("gap")->SetActive(!nations.others.empty() && !nations.recommended.empty());
     allNations.at(0)->SetOn(true);
 }
 
@@ -70,7 +73,18 @@ void UI_SelectRole::ShowSelectFlagPanel() {
     Owner().SetActive(true);
     rt::Layout::RebuildNow(scrollRect->content->Owner());
     scrollRect->Stop();
+    Resized();
     scrollRect->SetPosition({0, 1});
+}
+
+/// In a wide window the flags go on to its sides, and the title stands above their middle.
+void UI_SelectRole::Resized() {
+    if (!title) return;
+    rt::TextStyle style = title->Style();
+    style.align = rt::Canvas::IsWide()               ? rt::TextAlign::Center
+                  : LanguageSetting::IsRightToLeft() ? rt::TextAlign::Right
+                                                     : rt::TextAlign::Left;
+    title->SetStyle(style);
 }
 
 void UI_SelectRole::ActiveSwitchPlayerBtn(bool active) {

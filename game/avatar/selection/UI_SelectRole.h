@@ -11,6 +11,7 @@ namespace rt {
 class Button;
 class ScrollView;
 class Toggle;
+class UiText;
 }   // namespace rt
 
 /// The nations, below the candidate who was tapped. Its object is that panel; the tip and the button for the
@@ -35,6 +36,7 @@ public:
 
 private:
     void Update() override;
+    void Resized() override;
     void InitFlagPanel();
     void AddNation(const std::string& nation, rt::Object& group);
     void OnConfirm();
@@ -43,6 +45,7 @@ private:
 
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::Object> flagOrigin, tipBg;
+    rt::Ref<rt::UiText> title;
     rt::Ref<rt::Button> backBtn, confirmBtn, selectNextGroupAvatas;   // sic
 
     Candidates::Nations nations;

@@ -6,6 +6,7 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/selection/UI_SelectRole.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -333,6 +334,13 @@ void SeeAreas(Album& album) {
         SyncIntData::SetInt(Srv::select_role, 0);   // the career's, as at the start
         SceneHelper::SwitchToSelectRole();
     });
+    for (const rt::Canvas* canvas : rt::Canvas::All())
+        if (auto* nations = canvas->Owner().GetBelow<UI_SelectRole>(true)) {
+            nations->HideTipText();
+            nations->ShowSelectFlagPanel();
+        }
+    visit.Wait(1);
+    album.Take("Choice of the nation");
 }
 
 void PressFirst(const rt::Object& row, const std::function<bool(const rt::Object&)>& isWanted) {
