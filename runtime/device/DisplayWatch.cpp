@@ -22,6 +22,8 @@ std::atomic<bool> isWindowGone = false;
 
 /// By itself the library would leave the program from within a call, while all threads are at work.
 int TakeError(Display* display, XErrorEvent* error) {
+    pollfd connection{ConnectionNumber(display), 0, 0};
+    if (poll(&connection, 1, 0) > 0) return 0;   // broken: a library made this up in place of an answer
     char reason[200] = "";
     XGetErrorText(display, error->error_code, reason, sizeof reason);
     rt::Log::Error("the display refuses a call: {0}", reason);
