@@ -20,9 +20,10 @@ void SendOverWire(uint16_t opCode, const void* body, int size) {
     if (!wire.isCut) EngineLibrary::Football().send_message(opCode, body, size);
 }
 
-std::string BytesOfBallFrame(int number) {
+std::string BytesOfBallFrame(int number, float aside = 0) {
     flatbuffers::FlatBufferBuilder builder;
-    const auto ball = builder.CreateVector<float>({static_cast<float>(number) / 10, 0, 0.11f, 0, 0, 0, 1});
+    const auto ball =
+        builder.CreateVector<float>({static_cast<float>(number) / 10, aside, 0.11f, 0, 0, 0, 1});
     EngineMessages::FrameDetailBuilder frame(builder);
     frame.add_BallPosRotation(ball);
     frame.add_FrameCount(number);
@@ -111,6 +112,6 @@ void PlayedMatch::Tell(OpCode op, const std::string& body) {
     connection.OnUpdate();
 }
 
-void PlayedMatch::TellFrames(int first, int last, OpCode op) {
-    for (int number = first; number <= last; ++number) Tell(op, BytesOfBallFrame(number));
+void PlayedMatch::TellFrames(int first, int last, OpCode op, float aside) {
+    for (int number = first; number <= last; ++number) Tell(op, BytesOfBallFrame(number, aside));
 }

@@ -40,8 +40,8 @@ public:
     void TakeOverEngine();
     /// Reaches the game at once, as if the engine had sent it.
     static void Tell(OpCode op, const std::string& body = {});
-    /// Frames without men, in which the ball lies at x = number / 10.
-    static void TellFrames(int first, int last, OpCode op = OpCode::FrameDetail);
+    /// Frames without men, in which the ball lies at x = number / 10 and so many metres aside.
+    static void TellFrames(int first, int last, OpCode op = OpCode::FrameDetail, float aside = 0);
 };
 
 /// The same frame for those who need no game.

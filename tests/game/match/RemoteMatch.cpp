@@ -4,6 +4,7 @@
 #include <set>
 
 #include "game/engine/VurireMatchAI.h"
+#include "game/level/Court.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
@@ -147,6 +148,23 @@ TEST(RemoteMatch, TheCameraTurnsToWhatTheDecisionHasBecomeOnTheWay) {
     game.Wait(2);
     EXPECT_TRUE(game.Input().IsHeroTime());
     EXPECT_LT(turned(), 10);
+}
+
+TEST(RemoteMatch, BehindAShotThatIsTurnedAsideTheCameraLooksBackToTheGoal) {
+    for (const float aside : {-12.f, 12.f}) {
+        SpokenMatch game;
+        game.TellFrames(350, 400);
+        game.Ask(400, EngineMessages::SHOT, 1);
+        ASSERT_TRUE(game.WaitUntil([&] { return game.Input().IsHeroTime(); }, 5));
+        game.Input().LastInput->set_func(EngineMessages::SHOT);
+        game.Input().FinishInput(1);
+        game.TellFrames(401, 480, OpCode::FrameDetail, aside);
+        game.Wait(0.7);   // the frames last as long
+        const float toGoal = Yaw::Of(Court::GoalCenter - game.Match().GetBallPos());
+        const float seen = Yaw::Of(game.Match().PlayCamera()->Place().Forward());
+        EXPECT_GT(std::abs(toGoal), 30);
+        EXPECT_GT(seen * std::copysign(1.f, toGoal), 5) << aside;
+    }
 }
 
 TEST(RemoteMatch, TheKickerDoesNotHideTheBallUntilItIsGone) {
