@@ -22,6 +22,7 @@
 #include "runtime/scene/Frame.h"
 #include "tests/TestGame.h"
 #include "tests/game/net/FullDisk.h"
+#include "tests/game/net/SaveOnDisk.h"
 
 namespace {
 
@@ -84,12 +85,7 @@ TEST_F(Save, TheLastChangeIsOnTheDiskWhenTheGameIsLeftOrEnds) {
     for (const auto leave : {+[] { rt::Frame::Pause(true); }, &rt::Frame::Quit}) {
         GameProgress::SetMedal(++medals);
         leave();
-        std::string image;
-        std::string_view payload;
-        Srv::AllSettings saved;
-        ASSERT_TRUE(SaveFile::LoadHashedFile(Path("player2.dat"), image, payload) &&
-                    Record::Parse(payload, saved));
-        EXPECT_EQ(saved.syncdata().medal(), medals);
+        EXPECT_EQ(SaveOnDisk(Path("player2.dat")).syncdata().medal(), medals);
     }
 }
 

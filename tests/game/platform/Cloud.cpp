@@ -29,6 +29,7 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/services/Phone.h"
 #include "tests/game/OpenedGame.h"
+#include "tests/game/net/SaveOnDisk.h"
 #include "tools/common/wire/TestWire.h"
 
 namespace {
@@ -78,12 +79,7 @@ protected:
     }
     static Srv::AllSettings OnDisk() {
         PlayerSetting::FinishWriting();
-        std::string image;
-        std::string_view payload;
-        Srv::AllSettings read;
-        EXPECT_TRUE(SaveFile::LoadHashedFile(PlayerSetting::Paths().Main(), image, payload) &&
-                    Record::Parse(payload, read));
-        return read;
+        return SaveOnDisk();
     }
     void LoseSave() {
         PlayerSetting::StopSaving();

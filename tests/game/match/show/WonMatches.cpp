@@ -12,13 +12,12 @@
 #include "game/match/stars/HeroStar.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
-#include "game/net/save/SaveFile.h"
 #include "game/net/save/SaveKeys.h"
-#include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "tests/game/KilledGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tests/game/net/FullDisk.h"
+#include "tests/game/net/SaveOnDisk.h"
 #include "tools/robot/Books.h"
 
 namespace {
@@ -29,20 +28,12 @@ using robot::Balance;
 Balance InMemory() {
     return Balance::Of(PlayerSetting::setting());
 }
-Srv::AllSettings ReadDisk() {
-    std::string image;
-    std::string_view payload;
-    Srv::AllSettings read;
-    EXPECT_TRUE(SaveFile::LoadHashedFile(PlayerSetting::Paths().Main(), image, payload) &&
-                Record::Parse(payload, read));
-    return read;
-}
 Balance OnDisk() {
-    return Balance::Of(ReadDisk());
+    return Balance::Of(SaveOnDisk());
 }
 /// Of the career without a key.
 int ProgressOnDisk(const std::string& key) {
-    const Srv::AllSettings saved = ReadDisk();
+    const Srv::AllSettings saved = SaveOnDisk();
     const auto& numbers = saved.localdata().easyint();
     if (key.empty()) return saved.syncdata().progress();
     return numbers.contains(key) ? numbers.at(key) : 0;
