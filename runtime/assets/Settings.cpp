@@ -1,10 +1,9 @@
 #include "runtime/assets/Settings.h"
 
-#include <chrono>
-#include <future>
 #include <nlohmann/json.hpp>
 
 #include "runtime/assets/Files.h"
+#include "runtime/assets/KeptFile.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -18,10 +17,7 @@ using Json = nlohmann::json;
 /// One file of keys and values, readable and mendable by hand.
 class KeyFile {
 public:
-    void Open(const std::string& file, int rights) {
-        path = file;
-        mode = rights;
-        values = Json::object();
+    KeyFile(const std::string& path, int mode) : file(path, mode, [this] { return Text(); }) {
         const auto text = Files::Read(path);
         if (!text) return;
         Json read = Json::parse(*text, nullptr, false);
@@ -42,10 +38,10 @@ public:
         Json& place = values[std::string(key)];
         if (place.type() == value.type() && place == value) return;
         place = std::move(value);
-        Change();
+        file.Change();
     }
     void Delete(std::string_view key) {
-        if (values.erase(std::string(key)) > 0) Change();
+        if (values.erase(std::string(key)) > 0) file.Change();
     }
     void DeleteAllBut(const std::function<bool(std::string_view key)>& stays) {
         for (auto value = values.begin(); value != values.end();) {
@@ -54,48 +50,29 @@ public:
                 continue;
             }
             value = values.erase(value);
-            Change();
+            file.Change();
         }
     }
-    void Flush() {
-        FinishWriting();
-        if (isChanged) isChanged = !Files::Write(path, Text(), mode);
-    }
+    void Flush() { file.Flush(); }
     void FlushSoon() {
-        if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-        FinishWriting();
-        if (!isChanged || isRefused) return;
-        if (!std::exchange(hasWorker, true)) LockStep::AddWriter([this] { FinishWriting(); });
-        isChanged = false;
-        writing = std::async(std::launch::async, [path = path, text = Text(), mode = mode] {
-            return Files::Write(path, text, mode);
-        });
+        if (!std::exchange(hasWorker, true)) LockStep::AddWriter([this] { file.FinishWriting(); });
+        file.FlushSoon();
     }
 
 private:
-    void Change() {
-        isChanged = true;
-        isRefused = false;
-    }
     /// Broken letters are replaced: one bad name must not lose every setting.
     std::string Text() const { return values.dump(1, '\t', false, Json::error_handler_t::replace); }
-    void FinishWriting() {
-        if (writing.valid() && !writing.get()) isChanged = isRefused = true;
-    }
 
-    std::string path;
-    int mode = 0644;
-    Json values;
-    bool isChanged = false, isRefused = false;
+    Json values = Json::object();
     bool hasWorker = false;
-    std::future<bool> writing;   // what was there when it began
+    KeptFile file;
 };
 
 struct SettingsFile : KeyFile {
-    SettingsFile() { Open(Folders::Config() + "/settings.json", 0644); }
+    SettingsFile() : KeyFile(Folders::Config() + "/settings.json", 0644) {}
 };
 struct ProtectedFile : KeyFile {
-    ProtectedFile() { Open(Folders::Config() + "/protected.json", 0600); }
+    ProtectedFile() : KeyFile(Folders::Config() + "/protected.json", 0600) {}
 };
 Static<SettingsFile> settings;
 Static<ProtectedFile> protectedFile;

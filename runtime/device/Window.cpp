@@ -157,13 +157,9 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options, std::string& 
     return std::unique_ptr<Window>(new Window(handle, place, options.width > 0 ? "" : options.memory));
 }
 
-Window::Window(SDL_Window* handle, const WindowPlace& place, std::string memory)
-    : handle(handle),
-      display(handle),
-      memory(std::move(memory)),
-      place(place),
-      keptPlace(place),
-      seenPlace(place) {
+Window::Window(SDL_Window* handle, const WindowPlace& place, const std::string& memory)
+    : handle(handle), display(handle), place(place), seenPlace(place) {
+    if (!memory.empty()) this->memory.emplace(memory, 0644, [this] { return this->place.ToText(); });
     float dpi = 0;
     if (SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && Profile::Current().dpi == 0)
         Profile::Current().dpi = dpi;
@@ -286,7 +282,9 @@ void Window::ReadPlace() {
     now.x -= before, now.y -= above;
     if (!knowsPlace) now.x = place.x, now.y = place.y;
     if (now != std::exchange(seenPlace, now)) seenSince = SDL_GetTicks();
-    if (SDL_GetTicks() - seenSince >= settlesIn) SettlePlace();
+    if (SDL_GetTicks() - seenSince < settlesIn) return;
+    SettlePlace();
+    if (memory) memory->FlushSoon();   // a killed game has no end
 }
 
 /// Size and place only count while the window has those that the player gave it.
@@ -294,13 +292,12 @@ void Window::SettlePlace() {
     const WindowPlace last = std::exchange(place, seenPlace);
     if (place.isFull || place.isMaximized)
         place.x = last.x, place.y = last.y, place.width = last.width, place.height = last.height;
+    if (memory && place != last) memory->Change();
 }
 
 void Window::KeepPlace() {
     SettlePlace();
-    if (memory.empty() || place == keptPlace) return;
-    keptPlace = place;
-    (void)Files::Write(memory, place.ToText());   // what fails is in the log
+    if (memory) memory->Flush();
 }
 
 void Window::TakeWindowEvent(int kind) {

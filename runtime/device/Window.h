@@ -2,9 +2,11 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "runtime/assets/KeptFile.h"
 #include "runtime/device/DisplayWatch.h"
 #include "runtime/device/WindowPlace.h"
 #include "runtime/math/Vec.h"
@@ -20,7 +22,7 @@ struct WindowOptions {
     std::string title = "Goalrush";
     /// 0: as the player has left it, or as `WindowPlace::First` says.
     int width = 0, height = 0;
-    /// The file that keeps how he leaves it; none: nothing does. A given size is never kept.
+    /// The file that keeps how he has it; none: nothing does. A given size is never kept.
     std::string memory;
 };
 
@@ -53,7 +55,7 @@ public:
     int Height() const { return height; }
 
 private:
-    Window(SDL_Window* handle, const WindowPlace& place, std::string memory);
+    Window(SDL_Window* handle, const WindowPlace& place, const std::string& memory);
     void Take(const SDL_Event& event);
     void ToggleFullScreen();
     void TakeWindowEvent(int kind);
@@ -70,10 +72,10 @@ private:
     DisplayWatch display;
     int width = 0, height = 0;
     int sizeChanges = 0;
-    const std::string memory;
-    WindowPlace place, keptPlace;   // as the player means it; as the file has it
-    WindowPlace seenPlace;          // of the last frame, perhaps in the middle of a change
-    uint32_t seenSince = 0;         // ms
+    WindowPlace place;                // as the player means it
+    WindowPlace seenPlace;            // of the last frame, perhaps in the middle of a change
+    uint32_t seenSince = 0;           // ms
+    std::optional<KeptFile> memory;   // of `place`
     bool knowsPlace = true;
     std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free
 };

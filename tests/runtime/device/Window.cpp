@@ -28,6 +28,16 @@ void SendWindowEvent(const rt::Window& window, SDL_WindowEventID kind) {
     Send(event);
 }
 
+std::string Memory() {
+    return rt::Folders::State() + "/window";
+}
+
+/// As the next start of the game does.
+std::unique_ptr<rt::Window> OpenAgain(int width = 0, int height = 0) {
+    std::string whyNot;
+    return rt::Window::Open({.width = width, .height = height, .memory = Memory()}, whyNot);
+}
+
 }   // namespace
 
 TEST(Window, TurnsTheDesktopIntoAPhone) {
@@ -149,34 +159,51 @@ TEST(Window, F11FillsTheScreenAndGivesItBack) {
 TEST(Window, OpensAsThePlayerLeftIt) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
-    const std::string memory = rt::Folders::State() + "/window";
-    const auto open = [&](int width = 0, int height = 0) {
-        std::string whyNot;
-        return rt::Window::Open({.width = width, .height = height, .memory = memory}, whyNot);
-    };
     const auto press = [&](rt::Window& window) {
         SDL_Event event{};
         event.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}};
         Send(event);
         for (int frame = 0; frame < 2; ++frame) window.TakeEvents();   // the new size is told in the second
     };
-    auto window = open();
+    auto window = OpenAgain();
     if (!window) GTEST_SKIP();
     SDL_SetWindowSize(window->Handle(), 800, 500);
     window->TakeEvents();
     press(*window);
     window.reset();
 
-    window = open(640, 400);   // asked for on the command line, so it is no choice that lasts
+    window = OpenAgain(640, 400);   // asked for on the command line, so it is no choice that lasts
     window->TakeEvents();
     EXPECT_EQ(window->Width(), 640);
     window.reset();
 
-    window = open();
+    window = OpenAgain();
     EXPECT_TRUE(SDL_GetWindowFlags(window->Handle()) & SDL_WINDOW_FULLSCREEN);
     press(*window);
     EXPECT_EQ(window->Width(), 800);
     EXPECT_EQ(window->Height(), 500);
+}
+
+TEST(Window, OpensAsAKilledGameHadIt) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    if (!OpenAgain()) GTEST_SKIP();
+    const auto playAndDie = [&](const std::unique_ptr<rt::Window>& window, std::string_view kept) {
+        SDL_SetWindowSize(window->Handle(), 800, 500);
+        const uint32_t start = SDL_GetTicks();
+        const auto isOver = [&] {
+            return kept.empty() ? SDL_GetTicks() > start + 1000
+                                : rt::Files::Read(Memory()).value_or("").starts_with(kept);
+        };
+        while (!isOver()) window->TakeEvents();
+        std::raise(SIGKILL);
+    };
+
+    EXPECT_EXIT(playAndDie(OpenAgain(), "800x500"), testing::KilledBySignal(SIGKILL), "");
+    EXPECT_EQ(OpenAgain()->Width(), 800);
+    const auto before = rt::Files::Read(Memory());
+    EXPECT_EXIT(playAndDie(OpenAgain(640, 400), ""), testing::KilledBySignal(SIGKILL), "");
+    EXPECT_EQ(rt::Files::Read(Memory()), before);   // a size of the command line is no choice that lasts
 }
 
 TEST(Window, TheScreenMayDimUnlessSomethingRunsInFront) {
