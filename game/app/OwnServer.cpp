@@ -40,6 +40,7 @@ void OwnServer::Start() {
 }
 
 void OwnServer::HandToGame() {
+    if (!starting.valid()) Start();
     if (!starting.valid()) return UseNamedServer();
     starting.wait();
     LookForHost();

@@ -18,8 +18,8 @@ public:
 
     /// Begins to start it, on another thread: the window opens meanwhile.
     void Start();
-    /// Before the game opens. One that cannot start yet is tried again and again; until then the game plays
-    /// offline, and the log has a line that says why.
+    /// Before the save is opened. One that cannot start yet is tried again and again; until then the game
+    /// plays offline, and the log has a line that says why.
     void HandToGame();
 
 private:

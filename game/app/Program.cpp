@@ -9,6 +9,7 @@
 #include "game/app/Seat.h"
 #include "game/app/Sides.h"
 #include "game/app/Start.h"
+#include "game/app/StartGame.h"
 #include "game/foundation/start/StartError.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
@@ -91,8 +92,7 @@ void KeepLogs() {
     rt::Log::WriteTo(path);
 }
 
-void Begin(const ProgramOptions& options, const Seat& seat, OwnServer& server) {
-    if (!seat.IsTaken()) KeepLogs();
+void Begin(const ProgramOptions& options, Seat& seat, OwnServer& server) {
     ShowSidesOnceWide();
     if (!options.language.empty()) {
         rt::Profile& device = rt::Profile::Current();
@@ -100,18 +100,28 @@ void Begin(const ProgramOptions& options, const Seat& seat, OwnServer& server) {
         device.languageName = options.language.substr(0, options.language.find('-'));
         StringLoader::Instance().Prefer(options.language);
     }
-    if (seat.IsTaken()) {
-        RegisterGame();
-        return Common::ShowStartError(Common::StartTrouble::AlreadyRunning);
-    }
-    if (options.match) options.match->Ask();
-    if (options.otherStyle) ChooseOtherStyle();
-    server.HandToGame();
+    const auto takeSeat = [&] {
+        KeepLogs();
+        if (options.match) options.match->Ask();
+        if (options.otherStyle) ChooseOtherStyle();
+        server.HandToGame();
+    };
+    if (seat.Look() == Seat::Owner::Own)
+        takeSeat();
+    else
+        StartGame::WaitFor([&seat, takeSeat] {
+            const Seat::Owner owner = seat.Look();
+            if (owner == Seat::Owner::Other && !Common::HasStartError())
+                Common::ShowStartError(Common::StartTrouble::AlreadyRunning);
+            if (owner != Seat::Owner::Own || rt::AppLife::HasEnded()) return false;
+            takeSeat();
+            return true;
+        });
     OpenGame();
 }
 
 /// Exact frames: the same call gives the same picture.
-void RunHeadless(const ProgramOptions& options, const Seat& seat, OwnServer& server,
+void RunHeadless(const ProgramOptions& options, Seat& seat, OwnServer& server,
                  const std::function<bool()>& isThere) {
     const auto gpu = rt::Gpu::Offscreen(options.width, options.height);
     if (!gpu && !options.picture.empty()) throw rt::Error("no driver to draw a picture with");
@@ -120,6 +130,7 @@ void RunHeadless(const ProgramOptions& options, const Seat& seat, OwnServer& ser
     rt::LockStep::SetOn(true);
     rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());   // a match goes by real time
     rt::Random::FixSeedForTest(1);
+    seat.Wait();
     Begin(options, seat, server);
     for (int frame = 0; isThere && !isThere(); ++frame) {
         Common::ThrowStartError();
@@ -148,7 +159,7 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, Seat& seat, 
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
         if (window.CanShow() && !rt::AppLife::HasEnded()) presenter.Present();
-        if (isThere && !isThere()) return;
+        if (seat.Look() == Seat::Owner::Ending || (isThere && !isThere())) return;
         if (++frames == options.frames) rt::AppLife::Quit();
     });
     rt::AppLife::Ending().Add({nullptr, [&] {
@@ -218,7 +229,7 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     Seat seat;
     WarmHeap();
     OwnServer server;
-    if (!seat.IsTaken()) server.Start();
+    if (seat.Look() == Seat::Owner::Own) server.Start();   // the window opens meanwhile
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
     std::string whyNot;
     const auto window = options.hasWindow && HasDisplay()

@@ -18,8 +18,8 @@ namespace {
 using namespace std::chrono_literals;
 
 /// Of a game that saves to a slow disk, or was killed on a busy machine: the last of its threads to go is the
-/// graphics driver's, which has the lowest priority. Ten seconds are nothing unusual then.
-constexpr auto longestEnd = 30s;
+/// graphics driver's, which has the lowest priority. Half a minute is possible then.
+constexpr auto longestEnd = 60s;
 
 /// The folder's own path may be longer than a socket's can be.
 sockaddr_un DoorIn(int folder) {
@@ -28,40 +28,56 @@ sockaddr_un DoorIn(int folder) {
     return door;
 }
 
-int OpenSocket() {
-    return socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+int OpenSocket(int options = 0) {
+    return socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC | options, 0);
 }
 
-/// Ends early when the other one does.
-bool SomebodyAnswers(int folder) {
-    const int guest = OpenSocket();
-    const timeval longest{.tv_sec = 1, .tv_usec = 0};
-    for (const int way : {SO_RCVTIMEO, SO_SNDTIMEO})
-        setsockopt(guest, SOL_SOCKET, way, &longest, sizeof longest);
-    const sockaddr_un door = DoorIn(folder);
-    char answer = 0;
-    const bool isAnswered = connect(guest, reinterpret_cast<const sockaddr*>(&door), sizeof door) == 0 &&
-                            recv(guest, &answer, 1, 0) == 1;
-    close(guest);
-    return isAnswered;
+void Close(int& descriptor) {
+    if (descriptor >= 0) close(std::exchange(descriptor, -1));
 }
 
 }   // namespace
 
 Seat::Seat() : folder(open(rt::Folders::State().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-    if (folder < 0) return;
-    const auto end = std::chrono::steady_clock::now() + longestEnd;
-    while (!rt::LockFile(folder, 0s)) {
-        isTaken = SomebodyAnswers(folder) || std::chrono::steady_clock::now() > end;
-        if (isTaken) return;
-        std::this_thread::sleep_for(10ms);
-    }
-    AnswerOthers();
+    Look();
 }
 
 Seat::~Seat() {
     Leave();
-    if (folder >= 0) close(folder);
+    Close(guest);
+    Close(folder);
+}
+
+Seat::Owner Seat::Look() {
+    if (owner != Owner::Ending) return owner;
+    if (folder < 0 || rt::LockFile(folder, 0s)) {
+        owner = Owner::Own;
+        if (folder >= 0) AnswerOthers();
+    } else if (SomebodyAnswers() || std::chrono::steady_clock::now() > begun + longestEnd) {
+        owner = Owner::Other;
+    }
+    if (owner != Owner::Ending) Close(guest);
+    return owner;
+}
+
+/// A lock alone could be waited for without asking again and again. But of two who wait, one must hear that
+/// the other plays now.
+Seat::Owner Seat::Wait() {
+    while (Look() == Owner::Ending) std::this_thread::sleep_for(10ms);
+    return owner;
+}
+
+/// By now. A game that dies takes the question, but never answers.
+bool Seat::SomebodyAnswers() {
+    if (guest < 0) {
+        const sockaddr_un door = DoorIn(folder);
+        guest = OpenSocket(SOCK_NONBLOCK);
+        (void)connect(guest, reinterpret_cast<const sockaddr*>(&door), sizeof door);
+    }
+    char answer = 0;
+    const ssize_t length = recv(guest, &answer, 1, 0);
+    if (length <= 0 && !(length < 0 && errno == EAGAIN)) Close(guest);   // nobody is there, or he has gone
+    return length == 1;
 }
 
 void Seat::AnswerOthers() {
@@ -85,5 +101,5 @@ void Seat::Leave() {
     if (door < 0) return;
     shutdown(door, SHUT_RDWR);
     if (answering.joinable()) answering.join();
-    close(std::exchange(door, -1));
+    Close(door);
 }

@@ -11,16 +11,29 @@
 
 namespace {
 rt::Static<rt::Ref<StartGame>> current;
-}
+rt::Static<std::function<bool()>> isPlaceFree;
+}   // namespace
 
 void StartGame::Describe(rt::Fields<StartGame>& saved) {
     saved("splash", &StartGame::splash);
+    saved("player", &StartGame::player);
     saved("frameDelay", &StartGame::frameDelay);
+}
+
+void StartGame::WaitFor(std::function<bool()> condition) {
+    *isPlaceFree = std::move(condition);
 }
 
 void StartGame::Created() {
     *current = this;
     Splash::Raise(splash.Get());
+    StartCoroutine(Begin());
+}
+
+/// Goes on within this call when nobody has the place.
+rt::Routine StartGame::Begin() {
+    co_await rt::Until([] { return !*isPlaceFree || (*isPlaceFree)(); });
+    for (const rt::Ref<rt::Object>& part : player) part->SetActive(true);
     PZ::Pitchcraft::Instantiate();   // also ends the engine when the player leaves at once
     Common::StartSteps::Run(Common::StartSteps::Boot);
 }

@@ -106,10 +106,10 @@ void Settings::DeleteAllBut(const std::function<bool(std::string_view key)>& sta
     settings->DeleteAllBut(stays);
 }
 void Settings::Flush() {
-    settings->Flush();
+    if (SettingsFile* read = settings.Existing()) read->Flush();   // else it may still be another game's
 }
 void Settings::FlushSoon() {
-    settings->FlushSoon();
+    if (SettingsFile* read = settings.Existing()) read->FlushSoon();
 }
 
 std::string ProtectedStore::Get(std::string_view key) {

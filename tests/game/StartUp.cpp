@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "game/app/Start.h"
+#include "game/app/StartGame.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/start/StartSteps.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -103,6 +104,19 @@ TEST(StartUp, FillsEveryScreen) {
         EXPECT_GE(poster.Top(), screen.height);
         game.Picture(rt::Format("screen_{0}x{1}", width, height));
     }
+}
+
+TEST(StartUp, ShowsItsPictureWhileTheLastGameEnds) {
+    TestGame game;
+    rt::Folders::SetData(BUILD_DIR "/content");
+    bool hasEnded = false;
+    StartGame::WaitFor([&] { return hasEnded; });
+    OpenGame();
+    game.Wait(3);
+    EXPECT_TRUE(game.Find("Splash/Poster").IsActive());
+    EXPECT_EQ(rt::Files::List(game.Folder()), std::vector<std::string>{}) << "they are still the other's";
+    hasEnded = true;
+    EXPECT_TRUE(game.WaitUntil([] { return rt::Scenes::Find(ScenePath::Start); }));
 }
 
 /// The texts are read early for it, and nothing else of the game starts.

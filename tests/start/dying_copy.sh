@@ -6,7 +6,7 @@ dying=$!
 until [[ -e $HOME/.local/share/goalrush/player2.dat ]] || ! kill -0 $dying 2>/dev/null; do sleep 0.1; done
 kill -STOP $dying   # holds all that it had and answers nobody, as the system clears it away
 touch "$HOME/killed"
-"$1" --no-window --frames 60 &
+xvfb-run -a "$1" --frames 60 &
 next=$!
 sleep 5   # that long it takes on a busy machine
 kill -9 $dying

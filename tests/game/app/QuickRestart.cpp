@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <future>
 #include <optional>
 #include <thread>
 
@@ -15,20 +14,20 @@
 using namespace std::chrono_literals;
 
 TEST(QuickRestart, WhoPlaysIsNoticedAtOnceAndWhoEndsIsWaitedFor) {
+    using enum Seat::Owner;
     TestGame game;
     std::optional<Seat> first(std::in_place);
-    EXPECT_FALSE(first->IsTaken());
-    EXPECT_TRUE(Seat().IsTaken());
-    EXPECT_TRUE(Seat().IsTaken()) << "the second has taken nothing away";
+    EXPECT_EQ(first->Look(), Own);
+    EXPECT_EQ(Seat().Wait(), Other);
+    EXPECT_EQ(Seat().Wait(), Other) << "the second has taken nothing away";
 
     first->Leave();   // and saves
-    std::future<bool> next = std::async(std::launch::async, [] {
-        const Seat waited;
-        return waited.IsTaken() || !Seat().IsTaken();   // he answers as the first did
-    });
-    EXPECT_EQ(next.wait_for(100ms), std::future_status::timeout);
+    Seat second, third;
+    EXPECT_EQ(second.Look(), Ending);
+    EXPECT_EQ(third.Look(), Ending);
     first.reset();
-    EXPECT_FALSE(next.get());
+    EXPECT_EQ(second.Look(), Own);
+    EXPECT_EQ(third.Wait(), Other);
 }
 
 TEST(QuickRestart, TheGameGetsItsServerAsSoonAsThatCanStart) {
