@@ -11,6 +11,7 @@
 #include "game/app/Start.h"
 #include "game/app/StartGame.h"
 #include "game/foundation/start/StartError.h"
+#include "game/ui/texts/LanguageTag.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Home.h"
@@ -206,7 +207,7 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
                 options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192)
                 throw rt::Error("--screen needs a size such as 1080x1920");
         } else if (word == "--language") {
-            options.language = value();
+            options.language = ReadLanguageTag(value());
         } else if (word == "--picture") {
             options.picture = value();
             options.hasWindow = false;

@@ -13,6 +13,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/awards/SeasonAwardScore.h"
 #include "game/net/save/GameProgress.h"
+#include "game/ui/texts/LanguageTag.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/video/Film.h"
@@ -135,7 +136,7 @@ robot::Options ReadOptions(int count, char** words) {
             if (rate <= 0 || 60 % rate != 0) throw rt::Error("--frame-rate needs a part of 60");
             options.stepsAFrame = 60 / rate;
         } else if (word == "--language") {
-            options.language = value();
+            options.language = ReadLanguageTag(value());
         } else if (word == "--bot") {
             const auto habit = bots::HabitNamed(value());
             if (!habit) throw rt::Error("there is no such bot");

@@ -6,6 +6,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/pictures/LocalizedImageDisplay.h"
 #include "game/ui/texts/BlockedWordManager.h"
+#include "game/ui/texts/LanguageTag.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringIDTMP.h"
 #include "runtime/core/Error.h"
@@ -16,23 +17,6 @@
 namespace {
 
 using Language = LanguageSetting;
-
-/// The language that a system's tag names: "sv-SE", "zh-TW", "pt".
-std::optional<Language::eLanguage> LanguageOfTag(std::string_view wished) {
-    const std::string tag = rt::ToLower(wished);
-    const auto code = [](const std::string& whole) { return whole.substr(0, whole.find('-')); };
-    const std::string exact = tag == "zh-tw"                     ? "zh-hant"
-                              : tag == "zh-hk" || tag == "zh-mo" ? "zh-hant-hk"
-                                                                 : tag;
-    std::optional<Language::eLanguage> found;
-    for (int language = 0; language < Language::TOTAL_COUNT; ++language) {
-        const std::string known = rt::ToLower(Language::Tag(Language::eLanguage(language)));
-        if (exact == known || exact.starts_with(known + "-") ||
-            (!found && code(known) == code(tag)))   // the longest comes last
-            found = Language::eLanguage(language);
-    }
-    return found;
-}
 
 /// What a device's language code leads to where its tag names none of ours, and its splash.
 struct DeviceLanguage {

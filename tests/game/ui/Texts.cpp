@@ -7,10 +7,12 @@
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
 #include "game/ui/texts/BlockedWordManager.h"
 #include "game/ui/texts/DateText.h"
+#include "game/ui/texts/LanguageTag.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
 #include "runtime/assets/Files.h"
+#include "runtime/core/Error.h"
 #include "runtime/device/Profile.h"
 #include "runtime/text/TextLayout.h"
 #include "runtime/text/TextMesh.h"
@@ -60,6 +62,7 @@ TEST(Texts, EveryLanguageCanBeAskedForByItsTag) {
         strings.Prefer(LanguageSetting::Tag(language));
         EXPECT_EQ(strings.RefreshLocalizedLanguage(), language) << LanguageSetting::Tag(language);
     }
+    EXPECT_THROW((void)ReadLanguageTag("tlh"), rt::Error);
 }
 
 TEST(Texts, TheDesktopsOwnLanguageIsSpoken) {

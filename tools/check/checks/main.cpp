@@ -6,6 +6,7 @@
 #include "game/devtools/checker/CheckTables.h"
 #include "game/devtools/checker/CheckToolsUtil.h"
 #include "game/devtools/checker/LevelChecker.h"
+#include "game/ui/texts/LanguageTag.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
@@ -53,7 +54,7 @@ int main(int count, char** words) try {
         std::fputs(usage, stderr);
         return 2;
     }
-    const std::string language = what == "names" && count > 2 ? words[2] : "en-US";
+    const std::string language = what == "names" && count > 2 ? ReadLanguageTag(words[2]) : "en-US";
     robot::Session session({.language = language, .tool = "Levels"});
     while (!rt::Object::FindInScenes("LevelChecker")) session.hand.Step();
     session.hand.Step();

@@ -25,6 +25,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/texts/LanguageTag.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
@@ -153,7 +154,7 @@ MapVisit::Device MapVisit::Device::Of(const std::vector<std::string>& words) {
     Device device;
     for (size_t i = 1; i < words.size(); ++i)
         if (std::sscanf(words[i].c_str(), "%dx%d", &device.width, &device.height) != 2)
-            device.language = words[i];
+            device.language = ReadLanguageTag(words[i]);
     return device;
 }
 

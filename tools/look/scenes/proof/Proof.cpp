@@ -7,7 +7,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <functional>
-#include <iterator>
 #include <memory>
 #include <set>
 #include <span>
@@ -15,7 +14,7 @@
 #include <thread>
 
 #include "game/ui/Inks.h"
-#include "game/ui/texts/LanguageSetting.h"
+#include "game/ui/texts/LanguageTag.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
@@ -63,33 +62,34 @@ struct Size {
     std::string Name() const { return rt::Format("{0}x{1}", width, height); }
 };
 
-std::vector<Size> SizesIn(const std::vector<std::string>& words) {
-    std::vector<Size> found;
-    for (const std::string& word : words)
-        if (Size size{}; std::sscanf(word.c_str(), "%dx%d", &size.width, &size.height) == 2)
-            found.push_back(size);
-    return found.empty() ? std::vector<Size>{{547, 972}, {1280, 800}, {1920, 1080}} : found;
-}
+/// What is wanted, by its words: visits by name, sizes, and languages, or "all" of these.
+struct Order {
+    std::vector<Visit> visits;
+    std::vector<Size> sizes;
+    std::vector<std::string> languages;   // by the tags that the game has for them
 
-/// A language is two letters long, and "all" are all that the game speaks. Without one: a short, a long and a
-/// turned one.
-std::vector<std::string> LanguagesIn(const std::vector<std::string>& words) {
-    std::vector<std::string> found;
-    for (int language = 0; std::ranges::count(words, "all") > 0 && language < LanguageSetting::TOTAL_COUNT;
-         ++language)
-        found.emplace_back(LanguageSetting::Tag(static_cast<LanguageSetting::eLanguage>(language)));
-    if (!found.empty()) return found;
-    std::ranges::copy_if(words, std::back_inserter(found), [](const auto& word) { return word.size() == 2; });
-    return found.empty() ? std::vector<std::string>{"en", "de", "ar"} : found;
-}
+    explicit Order(const std::vector<std::string>& words) {
+        std::vector<Visit> all = AllVisits();
+        for (const std::string& word : words) {
+            Size size{};
+            if (const auto visit = std::ranges::find(all, word, &Visit::name); visit != all.end())
+                visits.push_back(*visit);
+            else if (std::sscanf(word.c_str(), "%dx%d", &size.width, &size.height) == 2)
+                sizes.push_back(size);
+            else if (word == "all")
+                for (int language = 0; language < LanguageSetting::TOTAL_COUNT; ++language)
+                    Add(LanguageSetting::eLanguage(language));
+            else
+                Add(*LanguageOfTag(ReadLanguageTag(word)));
+        }
+        if (visits.empty()) visits = std::move(all);
+        if (sizes.empty()) sizes = {{547, 972}, {1280, 800}, {1920, 1080}};
+        if (languages.empty()) languages = {"en", "de", "ar"};   // a short, a long and a turned one
+    }
 
-/// Those whose names are among the words; all when none is.
-std::vector<Visit> VisitsIn(const std::vector<std::string>& words) {
-    std::vector<Visit> visits = AllVisits();
-    const auto isOther = [&](const Visit& visit) { return std::ranges::count(words, visit.name) == 0; };
-    if (!std::ranges::all_of(visits, isOther)) std::erase_if(visits, isOther);
-    return visits;
-}
+private:
+    void Add(LanguageSetting::eLanguage language) { languages.emplace_back(LanguageSetting::Tag(language)); }
+};
 
 /// Pictures that belong together, in one row of a sheet.
 struct Strip {
@@ -209,13 +209,11 @@ bool DrawProof(std::vector<std::string> words, const std::string& folder) {
         if (isProof) earlier = word;
         return isProof;
     });
+    const auto [visits, sizes, languages] = Order(words);
     if (fs::exists(folder) && !fs::is_empty(folder)) {
         if (!fs::exists(folder + "/pictures")) throw rt::Error(folder + " holds something else");
         fs::remove_all(folder);
     }
-    const std::vector<Visit> visits = VisitsIn(words);
-    const std::vector<Size> sizes = SizesIn(words);
-    const std::vector<std::string> languages = LanguagesIn(words);
     Jobs jobs;
     for (const Size& size : sizes)
         for (const std::string& language : languages)
