@@ -3,12 +3,16 @@
 #include <algorithm>
 #include <utility>
 
+#include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 
 namespace rt {
 
-float WindowSides::Way() {
-    constexpr float widest = 16.f / 9;
+void WindowSides::Describe(Fields<WindowSides>& saved) {
+    saved("widest", &WindowSides::widest);
+}
+
+float WindowSides::Way() const {
     const Vec2 screen = Canvas::ScreenSize();
     const float most = std::max((widest * screen.y - screen.x) / 2, 0.f);
     return Screen::ShowsWorld() ? std::min(Screen::Current().Beside(), most) : 0;

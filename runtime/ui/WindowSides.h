@@ -5,17 +5,20 @@
 namespace rt {
 
 /// On a box that fills the screen: where a picture of the world fills the window, its sides are the window's.
-/// What hangs on them moves out of the picture's way, and is touched there. So far from play that one would
-/// miss it nothing moves: beyond 16:9 the sides stay.
+/// What hangs on them moves out of the picture's way, and is touched there.
 class WindowSides : public Component {
 public:
-    /// From the screen's edge, in pixels.
-    static float Way();
+    static void Describe(Fields<WindowSides>& saved);
+
+    /// Shape up to which the sides follow the window: farther from play one would miss what hangs there.
+    float widest = 16.f / 9;
 
 private:
     void Created() override { Follow(); }
     void Update() override { Follow(); }
     void Follow();
+    /// From the screen's edge, in pixels.
+    float Way() const;
 
     float way = 0;   // so far to either side, in units
 };

@@ -98,7 +98,7 @@ TEST(WideWindow, HasSidesOnWhichButtonsHang) {
     shade.Get<rt::UiBox>()->Fill();
     rt::Object& sides = rt::Object::Create("Sides", game.Root());
     sides.Add<rt::UiBox>().Fill();
-    sides.Add<rt::WindowSides>();
+    auto& hangers = sides.Add<rt::WindowSides>();
     std::array<Taps*, 2> buttons{};
     for (const int right : {0, 1}) {
         buttons[right] = &game.Make<Taps>(right ? "Right" : "Left", {0, 0, 100, 100}, &sides);
@@ -111,12 +111,15 @@ TEST(WideWindow, HasSidesOnWhichButtonsHang) {
     const struct {
         int width, height;
         float beside;   // the screen's edge, in heights
+        float widest = 16.f / 9;
     } windows[] = {{540, 960, 0},
                    {1280, 800, (1.6f - 0.75f) / 2},
                    {1920, 1080, (16.f / 9 - 0.75f) / 2},
-                   {2560, 1080, (16.f / 9 - 0.75f) / 2}};   // from farther out one would miss them
-    for (const auto& [width, height, heights] : windows) {
-        SCOPED_TRACE(width);
+                   {2560, 1080, (16.f / 9 - 0.75f) / 2},   // from farther out one would miss them
+                   {2560, 1080, (64.f / 27 - 0.75f) / 2, 2.4f}};
+    for (const auto& [width, height, heights, widest] : windows) {
+        SCOPED_TRACE(width * widest);
+        hangers.widest = widest;
         rt::Screen::SetWindow(width, height);
         game.Step(2);
         const rt::Vec2 screen = rt::Canvas::ScreenSize();
