@@ -102,7 +102,7 @@ private:
             const Vec3 at = TransformPoint(toBatch, {corner.x, corner.y, 0});
             corner = {at.x, at.y};
         }
-        CarryOn(outline, screen);
+        CarryOn(outline, screen, graphic && graphic->GoesOn());
         batch.PushClip(outline);
     }
 

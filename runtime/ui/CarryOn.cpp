@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "runtime/ui/UiGraphic.h"
+#include "runtime/ui/UiPlate.h"
 
 namespace rt {
 namespace {
@@ -15,12 +15,24 @@ struct Side {
     float At(float x) const { return left.y + (x - left.x) * Slope(); }
 };
 
+void DrawOut(std::span<Vec2> corners, const ScreenPlace& screen) {
+    for (Vec2& corner : corners) {
+        const float x = corner.x < screen.left                  ? std::min(corner.x, -1.f)
+                        : corner.x > screen.left + screen.width ? std::max(corner.x, screen.whole + 1)
+                                                                : corner.x;
+        corner = {x, corner.y + (x - corner.x) * UiPlate::Slope};
+    }
+}
+
 }   // namespace
 
-void CarryOn(std::span<Vec2> corners, const ScreenPlace& screen) {
-    if (corners.empty()) return;
+void CarryOn(std::span<Vec2> corners, const ScreenPlace& screen, bool goesOn) {
+    if (corners.empty() || screen.whole <= screen.width) return;
     const auto [first, last] = std::ranges::minmax(corners, {}, &Vec2::x);
-    if (!screen.Carries(first.x, last.x)) return;
+    if (!screen.Carries(first.x, last.x)) {
+        if (goesOn) DrawOut(corners, screen);
+        return;
+    }
     const float middle = (first.x + last.x) / 2;
     Side top{{first.x, -1e9f}, {last.x, -1e9f}}, bottom{{first.x, 1e9f}, {last.x, 1e9f}};
     for (const Vec2 corner : corners) {

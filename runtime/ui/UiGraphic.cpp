@@ -121,11 +121,11 @@ float ScreenPlace::Carried(float x) const {
     return (x - left) * whole / width;
 }
 
-static void GoOnBeside(std::vector<BatchVertex>& vertices, const ScreenPlace& screen) {
+static void GoOnBeside(std::vector<BatchVertex>& vertices, const ScreenPlace& screen, bool goesOn) {
     if (screen.whole <= screen.width) return;
     std::vector<Vec2> corners(vertices.size());
     std::ranges::transform(vertices, corners.begin(), &BatchVertex::position);
-    CarryOn(corners, screen);
+    CarryOn(corners, screen, goesOn);
     for (size_t i = 0; i < corners.size(); ++i) vertices[i].position = corners[i];
 }
 
@@ -172,8 +172,10 @@ void UiGraphic::PaintWhole(UiPaint& paint) {
         vertex.position = {at.x, at.y};
         if (!isPlain) vertex.color = Tinted(vertex.color, paint.tint);
     }
-    if (!Picture()) GoOnBeside(mesh.vertices, paint.screen);
-    if (GoesOn() && !mesh.vertices.empty()) Repeat(mesh, paint.screen);
+    if (!Picture())
+        GoOnBeside(mesh.vertices, paint.screen, GoesOn());
+    else if (GoesOn() && !mesh.vertices.empty())
+        Repeat(mesh, paint.screen);
     paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes, isGrey ? Blend::Grey : Blend::Normal);
 }
 

@@ -81,13 +81,13 @@ public:
     virtual bool IsHit(Vec2 local) const { return Box().Area().Contains(local); }
     /// Its convex outline in its own coordinates; what `UiClip` cuts at.
     virtual std::array<Vec2, 4> Outline() const;
+    /// Whether it has no end beside the screen: its picture is repeated there, a plate drawn out.
+    virtual bool GoesOn() const { return false; }
 
 protected:
     /// Fills the mesh; the base draws it with `Picture`.
     virtual void FillMesh(UiMesh& mesh, float pixelsPerUnit) = 0;
     virtual const Texture* Picture() const { return nullptr; }
-    /// Whether its picture is repeated beside the screen.
-    virtual bool GoesOn() const { return false; }
     /// For graphics that are no mesh.
     virtual void PaintWhole(UiPaint& paint);
 

@@ -27,11 +27,11 @@ public:
     bool goesOn = false;   // beside the screen, mirrored at its sides: a crowd has no end
 
     bool IsHit(Vec2 local) const override;
+    bool GoesOn() const override { return goesOn; }
 
 protected:
     void FillMesh(UiMesh& mesh, float pixelsPerUnit) override;
     const Texture* Picture() const override { return sprite ? sprite->Picture().get() : nullptr; }
-    bool GoesOn() const override { return goesOn; }
 
 private:
     LayoutSize PreferredSize(int axis) const override;

@@ -12,6 +12,7 @@ void UiPlate::Describe(Fields<UiPlate>& saved) {
     saved("drop", &UiPlate::drop);
     saved("shadow", &UiPlate::shadow);
     saved("line", &UiPlate::line);
+    saved("goesOn", &UiPlate::goesOn);
 }
 
 /// Lower left, lower right, upper right, upper left.

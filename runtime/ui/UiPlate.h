@@ -18,10 +18,12 @@ public:
     float riseBottom = 0;   // lower edge
     float drop = 0;         // length of the shadow, right and down; 0 = a plate that cannot be pressed
     rt::Color shadow = Color::Hex(0x1B1A3A);
-    float line = 0;   // above 0: only an outline of that width
+    float line = 0;        // above 0: only an outline of that width
+    bool goesOn = false;   // part of a slice: beside the screen it has no end
 
     bool IsHit(Vec2 local) const override;
     std::array<Vec2, 4> Outline() const override;
+    bool GoesOn() const override { return goesOn; }
 
 protected:
     void FillMesh(UiMesh& mesh, float pixelsPerUnit) override;
