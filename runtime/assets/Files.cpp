@@ -111,6 +111,12 @@ std::string HomeFolder() {
     return account && fs::is_directory(account->pw_dir, missing) ? account->pw_dir : "";
 }
 
+std::string FolderShown(const std::string& file) {
+    const std::string folder = fs::path(file).parent_path();
+    const std::string home = HomeFolder();
+    return !home.empty() && folder.starts_with(home + "/") ? "~" + folder.substr(home.size()) : folder;
+}
+
 const std::string& Folders::Data() {
     if (folders->data.empty()) folders->data = FindData();
     return folders->data;

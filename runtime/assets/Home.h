@@ -8,4 +8,7 @@ namespace rt {
 /// Empty when he has none: then his folders lie in /tmp.
 std::string HomeFolder();
 
+/// Where a file of his lies, as he reads it: "~/Videos/Goalrush".
+std::string FolderShown(const std::string& file);
+
 }   // namespace rt

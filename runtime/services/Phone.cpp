@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Home.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
@@ -60,7 +61,7 @@ void Share::Picture(std::string_view path, std::string_view title, ServiceReply 
             const auto picture = Files::Read(source.string());
             if (picture && Files::Write(copy, *picture)) {
                 Log::Info("the shared picture lies in {0}", copy);
-                ServiceScript::Ask("share.saved", copy);
+                ServiceScript::Ask("share.saved", FolderShown(copy));
                 answer.values.emplace_back("path", copy);
             } else {
                 answer.result = "failed";

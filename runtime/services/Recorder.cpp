@@ -55,13 +55,6 @@ std::string NameOfFilm(std::string_view title) {
     return name + ".mp4";
 }
 
-/// The folder of a film, as a player reads it: "~/Videos/Goalrush".
-std::string FolderShown(const std::string& film) {
-    const std::string folder = std::filesystem::path(film).parent_path();
-    const std::string home = HomeFolder();
-    return !home.empty() && folder.starts_with(home + "/") ? "~" + folder.substr(home.size()) : folder;
-}
-
 void Filming::Open(std::string_view title, ServiceReply whenStarted) {
     const std::string videos = Folders::Videos();
     const std::string target = videos.empty() ? Folders::Persistent() + "/videos" : videos + "/" + folder;
