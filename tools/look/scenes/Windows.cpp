@@ -1,5 +1,6 @@
 #include "tools/look/scenes/Windows.h"
 
+#include <algorithm>
 #include <any>
 #include <map>
 
@@ -133,6 +134,9 @@ Srv::GuildAllInfo Guild() {
 /// for its other state.
 std::any ParameterOf(const std::string& window) {
     constexpr int firstMatchOfSeason3 = 41;
+    const int callUp =
+        std::ranges::find(PZ::GameData::GetScenes(), true, &PZ::GameData::Scene::IsFirstSeasonNationalMatch)
+            ->Id;
     const ChooseClubNumberParam numbers{
         .numberChoice = {7, 11, 14, 17, 19, 21, 10, 22, 27},
         .chosenClub = PZ::GameData::GetSeasonClub(GameProgress::SeasonID(), false),
@@ -154,7 +158,9 @@ std::any ParameterOf(const std::string& window) {
         {"ChooseClubNumber", numbers},
         {"ChooseClubNumberSimple3x3", numbers},
         {"ChooseSeasonClub", firstMatchOfSeason3},
+        {"ChooseSeasonClub, other", callUp},
         {"ChooseSeasonClubSimple1", firstMatchOfSeason3},
+        {"ChooseSeasonClubSimple1, other", callUp},
         {"ChooseSeasonClubSimpleArabic1", firstMatchOfSeason3},
         {"CommonLeaderboard", StarTournament()},
         {"CommonReward", CommonRewardParam{.tag = "star_tournament", .rewardPack = StarTournamentPrize()}},
@@ -237,8 +243,9 @@ void Answer(TestWire& wire, Srv::OpCode op, const google::protobuf::Message& ans
 }   // namespace
 
 std::string OtherStateOf(const std::string& window) {
-    return window == "Minigame"       ? "prize won"
-           : window == "Win_AlertBox" ? "with a path"
+    return window == "Minigame"                     ? "prize won"
+           : window == "Win_AlertBox"               ? "with a path"
+           : window.starts_with("ChooseSeasonClub") ? "for the nation"
            : window == "CommonLeaderboard" || window == "PvPHistory" || window == "DebriefingChallenge"
                ? "empty"
                : "";

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <span>
+#include <sstream>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/selection/UI_SelectRole.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/career/transfer/UI_NumberCard.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
@@ -21,6 +24,7 @@
 #include "game/net/link/GameConnection.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/online/menu/MenuBags.h"
@@ -28,13 +32,18 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/rewards/prize/UI_Prize.h"
 #include "game/shop/medals/ShopView.h"
+#include "game/shop/store/IAPItem.h"
+#include "game/shop/store/Win_Subscription.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/services/PlayScript.h"
 #include "runtime/services/Script.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
@@ -192,6 +201,18 @@ bool PastCutscenes(bool isThere) {
     return isThere;
 }
 
+/// From a match's loading, or any moment in it, to its result with all stars.
+Common::WindowBase& WinMatch(MapVisit& visit) {
+    const auto isOver = [] {
+        if (robot::Footballer::IsAsked()) PZ::GameView::Current()->OnQuickWin();
+        return robot::WindowName() == "DebriefingNew";
+    };
+    MapVisit::Await([&] { return PastCutscenes(isOver()); }, "the result");
+    Common::WindowBase& result = *Windows().GetCurrentWindow();
+    visit.Wait(6);   // the stars have been stamped
+    return result;
+}
+
 void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     MapVisit visit(album.device);
     TestWire wire;
@@ -236,13 +257,7 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     ShowInsteadOf(*Windows().GetCurrentWindow(), album, visit, wire, those(windowsOfMiss));
 
     Windows().CloseAllWindow(false);   // the match starts over
-    const auto isOver = [] {
-        if (robot::Footballer::IsAsked()) PZ::GameView::Current()->OnQuickWin();
-        return robot::WindowName() == "DebriefingNew";
-    };
-    MapVisit::Await([&] { return PastCutscenes(isOver()); }, "the result");
-    Common::WindowBase& result = *Windows().GetCurrentWindow();
-    visit.Wait(6);   // the stars have been stamped
+    Common::WindowBase& result = WinMatch(visit);
     album.Take("Match, result");
     ShowInsteadOf(result, album, visit, wire, those(windowsOfResult));
 }
@@ -410,18 +425,122 @@ void SeeWhatIsOver(Album& album) {
     see("UI/WindowsActivity/ChapterInfoInstance1", "A finished chapter");
 }
 
-/// The main menu, which takes the place of the map.
-void SeeOtherStyle(Album& album) {
-    MapVisit::Device device = album.device;
+/// What stands in the place of a service: a purchase, a page, a picture that was shared.
+void SeeSheets(Album& album) {
+    MapVisit visit(album.device);
+    ComeHome(visit);
+    robot::Hand hand([] { rt::Frame::Run(1.0 / 60); });
+    // What the game sends with its calls.
+    std::multimap<std::string, std::string> sent{{"billing.pay", Win_Subscription::productId},
+                                                 {"billing.pay", IAPItem::GetAllPackages().back()->productID},
+                                                 {"recorder.saved", "~/Videos/Goalrush"},
+                                                 {"recorder.failed", "~/Videos/Goalrush"},
+                                                 {"share.saved", "~/.local/share/goalrush/shared"}};
+    std::istringstream script(rt::playSheets);   // all that a player meets
+    for (std::string line; std::getline(script, line);) {
+        const std::string service = line.substr(0, line.find(':'));
+        if (line.find(": sheet ") == std::string::npos) continue;
+        if (!sent.contains(service)) sent.emplace(service, "");
+        int number = 0;
+        for (auto [call, last] = sent.equal_range(service); call != last; ++call) {
+            rt::ServiceScript::Ask(service, call->second);
+            visit.Wait(0.5f);
+            album.Take(rt::Format("Sheet, {0} {1}", service, ++number));
+            hand.PressBack();
+            visit.Wait(1);   // that of a video goes by itself
+        }
+    }
+}
+
+MapVisit::Device InOtherStyle(MapVisit::Device device) {
     device.otherStyle = true;
-    MapVisit visit(device);
-    TestWire wire;
-    visit.PlayUpTo(matchOfWindows);
+    return device;
+}
+
+/// Home in the other style. On the way there may be a transfer.
+void GoToMenu(MapVisit& visit, int match) {
+    visit.PlayUpTo(match);
+    Windows().CloseAllWindow(false);
+    SceneHelper::UnloadScnesExcept({});
+    visit.Wait(0.1f);
+    SceneHelper::SwitchToMainMenu();
+    MapVisit::Await([] { return !SceneHelper::IsLoading(); }, "the menu");
+    visit.Wait(3);   // the packs come
+}
+
+void PressInWindow(const char* button, const Common::WindowBase& window) {
+    window.Owner().Find(button)->Get<rt::Button>()->Click();
+}
+
+/// The weekly tournament runs.
+void StartLegends() {
     Srv::CommonActivityConfig season;
     season.set_id(1);
     season.set_start_time(uint32_t(rt::Clock::UtcSeconds()));
     season.set_end_time(season.start_time() + 200000);
     LegendaryMatchManager::Instance().SetConfig(&season);
+}
+
+/// What comes after a season's last match, in a scene of its own each.
+void SeeSeasonsEnd(Album& album) {
+    constexpr int lastMatch = 40;
+    MapVisit visit(InOtherStyle(album.device));
+    TestWire wire;
+    GoToMenu(visit, lastMatch);
+    LocalDataBase::SetHeroGoalRecords(std::vector(lastMatch, 3));   // he earns both awards
+    if (!PZ::GameDataEffective::SetupForSeason(lastMatch)) throw rt::Error("there is no such match");
+    SceneHelper::StartMatch();
+    PressInWindow("Foot/Buttons/Next", WinMatch(visit));
+    MapVisit::Await([] { return rt::Scenes::Find(UI_Prize::DoubleTimeline); }, "the awards");
+    visit.Wait(3);
+    album.Take("Awards of a season");
+
+    const auto see = [&](const char* window, const char* name) -> Common::WindowBase& {
+        MapVisit::Await([&] { return robot::WindowName() == window; }, window);
+        visit.Wait(3);
+        album.Take(name);
+        return *Windows().GetCurrentWindow();
+    };
+    Common::WindowBase& clubs = see("ChooseSeasonClub", "Transfer, clubs");
+    clubs.Owner().Find("List/Content/Stay")->Get<rt::Toggle>()->SetOn(true);
+    PressInWindow("Page/Bottom/Sign", clubs);
+    Common::WindowBase& numbers = see("ChooseClubNumber", "Transfer, numbers");
+    for (const UI_NumberCard* card : numbers.Owner().AllBelow<UI_NumberCard>())
+        if (card->Number() > 0) card->Get<rt::Toggle>()->SetOn(true);
+    PressInWindow("Confirm", numbers);
+    visit.Wait(2);
+    album.Take("Transfer, the shirt");
+    PressInWindow("Confirm", numbers);
+    see("TransferCongratulation", "Transfer, congratulation");
+    see("NewSeasonPrompt", "Menu, new season");
+
+    PlayerSetting::SetHeroNameInputted(false);   // as at the end of his first transfer
+    GoToMenu(visit, lastMatch + 1);
+    see("Win_EnterName", "Transfer, name");
+}
+
+/// After the career: a tournament of its own, with a club for it.
+void SeeLegends(Album& album) {
+    MapVisit visit(InOtherStyle(album.device));
+    TestWire wire;
+    StartLegends();
+    GoToMenu(visit, PZ::ABTest::MaxSceneId() + 1);
+    album.Take("Legendary matches, announced");
+    Windows().CloseWindow(Windows().GetCurrentWindow(), false);
+    visit.Wait(2);
+    album.Take("Legendary matches, clubs");
+    PressInWindow("Page/Bottom/Lead", *Windows().GetCurrentWindow());
+    MapVisit::Await([] { return rt::Object::FindInScenes("Menu"); }, "the menu");
+    visit.Wait(2);
+    album.Take("Menu, legendary matches");
+}
+
+/// The main menu, which takes the place of the map.
+void SeeOtherStyle(Album& album) {
+    MapVisit visit(InOtherStyle(album.device));
+    TestWire wire;
+    GoToMenu(visit, matchOfWindows);
+    StartLegends();
     TestPlayer ada(wire, "Ada");
     Srv::CreateGuild founding;
     founding.mutable_baseinfo()->set_name("Polar Eleven");
@@ -463,9 +582,10 @@ void SeeOtherStyle(Album& album) {
 }   // namespace
 
 std::vector<Visit> AllVisits() {
-    std::vector<Visit> visits{{"start", SeeStart},        {"map", SeeMap},
-                              {"areas", SeeAreas},        {"menu", SeeOtherStyle},
-                              {"locked", SeeLockedLooks}, {"over", SeeWhatIsOver}};
+    std::vector<Visit> visits{
+        {"start", SeeStart},       {"map", SeeMap},         {"areas", SeeAreas},   {"menu", SeeOtherStyle},
+        {"season", SeeSeasonsEnd}, {"legends", SeeLegends}, {"sheets", SeeSheets}, {"locked", SeeLockedLooks},
+        {"over", SeeWhatIsOver}};
     for (const auto& [name, start] : otherMatches)
         visits.push_back({name, [name, start](Album& album) { SeeOtherMatch(album, name, start); }});
     std::vector<std::string> overMap, overLateMap, overMatch;
