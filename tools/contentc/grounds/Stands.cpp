@@ -217,6 +217,18 @@ void AddGables(Ground& ground, MeshBuilder& roof, const Stand& stand, const Stan
     front.Box(chalk, 0, eaves - 0.1f, width, 0.2f);
 }
 
+/// Below the seats: from a corner that is open one sees a stand's end. They hide with its roof.
+void AddEndWalls(MeshBuilder& mesh, const Stand& stand) {
+    const auto below = [](Vec3 place) { return place * Vec3{1, 0, 1}; };
+    for (const StandCut& cut : {stand.cuts.front(), stand.cuts.back()}) {
+        const Vec3 outwards = cut.front - stand.side.At(0, BehindBoards);
+        for (int tier = 0; tier < stand.Tiers(); ++tier) {
+            const Vec3 from = stand.TierAt(cut, tier).from, top = stand.TierAt(cut, tier).Top();
+            AddFace(mesh, {below(from), from, top, below(top)}, outwards, Tone(1.3f));
+        }
+    }
+}
+
 using CrowdOffset = flatbuffers::Offset<DynamicCrowd::CrowdSection>;
 
 /// Seats in centimetres from `origin`. Under a roof the back rows sit in its shade.
@@ -270,6 +282,7 @@ void AddRoof(Ground& ground, const Stand& stand) {
         else
             AddGables(ground, roof, stand, stand.cuts[cut - 1], right, cut * 2 == stand.cuts.size());
     }
+    if (kind == "gables") AddEndWalls(roof, stand);
     ground.AddHiding(ground.Shown(name, roof, ground.standMaterial, box.Center()), box);
     ground.status["customColorCrowdStands"].push_back("/hiding/" + name);
 }

@@ -68,7 +68,8 @@ rt::Image DrawWide() {
         for (const auto& [eye, target] : {std::pair{rt::Vec3{22.5f, 6.2f, 0}, rt::Vec3{49.4f, 0, 0}},
                                           {{24, 6, 27}, {52, 0, 4}},
                                           {{24, 6, -27}, {52, 0, -4}},
-                                          {{46, 4, -34}, {50, 0, 0}}})
+                                          {{46, 4, -34}, {50, 0, 0}},
+                                          {{56, 6, 47}, {44, 0, 4}}})   // a corner
             sheet.Add(*stage.Take(Towards(eye, target, 50, window)));
     }
     return sheet.Finish();
