@@ -33,6 +33,7 @@ constexpr float strayMan = 4;                        // nearer than he, and cut 
 constexpr float unusualLens = 1;                     // times the square of a logarithm
 constexpr float lawn = 5, sky = 2;                   // beyond their share
 constexpr float lowHorizon = 40;                     // times the square of how low: the rest is empty
+constexpr float standAside = 5;                      // times the part of a wide picture that runs along one
 
 constexpr float usualLens = 50;
 constexpr float manHeight = Court::manHeight, manHalfWidth = 0.25f, withElbows = 0.4f;
@@ -136,8 +137,7 @@ struct Sight {
 /// A motif, looked at along one yaw.
 class Scene {
 public:
-    Scene(const Motif& motif, float yaw) : motif(motif) {
-        const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(yaw));
+    Scene(const Motif& motif, float yaw) : motif(motif), ahead(Yaw::Forward(Yaw::Turn(yaw))) {
         const auto spotOf = [&](rt::Vec3 place) { return SpotOf(place, motif.ball, ahead); };
         posts = {spotOf(Court::GoalPosts[0]), spotOf(Court::GoalPosts[1])};
         kicker = spotOf(motif.kicker);
@@ -164,6 +164,8 @@ public:
         };
         boards = {wayTo(Court::Boards.x, Court::Boards.z), 0, 0};
         roof = {wayTo(Court::pitchHalfW + 15, Court::pitchHalfH + 14), 13, 0};
+        constexpr rt::Vec3 corner = Court::Boards, other{corner.x, 0, -corner.z};
+        corners = {spotOf(corner), spotOf(other), spotOf(-corner), spotOf(-other)};
     }
 
     float WorthFrom(const Framing& view, float shape) const {
@@ -201,10 +203,27 @@ public:
             worth += std::max(full * shown - size * smallMate * lacks, 0.f);
         }
         const Patch body = sight.BodyOf(kicker, manHalfWidth);
-        return worth + WorthOfGoal(sight, body) - PriceOfOthers(sight, body, ball);
+        return worth + WorthOfGoal(sight, body) - PriceOfOthers(sight, body, ball) -
+               standAside * ShareBesideCourt(sight);
     }
 
 private:
+    /// Of half a wide picture from behind the boards. There it would show a stand from its end, or from
+    /// within.
+    float ShareBesideCourt(const Sight& sight) const {
+        if (sight.roomy <= 1) return 0;
+        const rt::Vec3 right{ahead.z, 0, -ahead.x};
+        const rt::Vec3 eye = motif.ball + ahead * sight.eye.ahead + right * sight.eye.right;
+        if (std::abs(eye.x) <= Court::Boards.x && std::abs(eye.z) <= Court::Boards.z) return 0;
+        const float edge = sight.wide / sight.half;
+        float first = edge, last = -edge;
+        for (const Spot corner : corners) {
+            const float x = sight.See(corner).x;
+            first = std::min(first, x), last = std::max(last, x);
+        }
+        return (std::max(first + edge, 0.f) + std::max(edge - last, 0.f)) / edge;
+    }
+
     /// How much of a mate stands behind another man.
     float CoveredBefore(const Sight& sight, Spot mate) const {
         const Patch body = sight.BodyOf(mate, manHalfWidth);
@@ -243,7 +262,9 @@ private:
     }
 
     const Motif& motif;
+    const rt::Vec3 ahead;
     std::array<Spot, 2> posts;
+    std::array<Spot, 4> corners;   // of the boards
     Spot kicker, boards, roof;
     std::vector<Spot> places, men, atBall, opponents;
 };

@@ -60,4 +60,23 @@ float ShareOfLawn() {
     return static_cast<float>(lawn) / (across * down);
 }
 
+float ShareBesideCourt() {
+    constexpr int across = 40;
+    const rt::View view = Eye().Seen();
+    int beside = 0;
+    for (int spot = 0; spot < across; ++spot) {
+        const rt::Ray ray = view.ViewportRay({(static_cast<float>(spot) + 0.5f) / across, 0.5f});
+        // The part of the ray that lies between the boards, along and across
+        float enters = 0, leaves = 1000;
+        for (const auto axis : {&rt::Vec3::x, &rt::Vec3::z}) {
+            const float from = ray.origin.*axis, step = ray.direction.*axis, edge = Court::Boards.*axis;
+            const float one = (-edge - from) / step, other = (edge - from) / step;
+            enters = std::max(enters, std::min(one, other));
+            leaves = std::min(leaves, std::max(one, other));
+        }
+        beside += enters > leaves;
+    }
+    return static_cast<float>(beside) / across;
+}
+
 }   // namespace robot

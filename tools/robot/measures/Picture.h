@@ -24,6 +24,7 @@ struct SeenGoal {
 SeenGoal Goal();
 /// How high he is, as a share of the picture's.
 float HeightOfMan(rt::Vec3 place);
-float ShareOfLawn();   // up to the boards
+float ShareOfLawn();
+float ShareBesideCourt();   // it looks past the court there: never from before the boards
 
 }   // namespace robot

@@ -50,6 +50,7 @@ struct Composition {
     float horizon = 0;         // from below
     int mates = 0;             // whom one sees
     float yaw = 0, away = 0;   // along which one looks, and how far from the goal
+    float besideCourt = 0;     // of the picture's width: from behind the boards it looks along a stand
 };
 
 const PZ::Match* OpenMatch() {
@@ -192,7 +193,8 @@ Composition CompositionOf(const PZ::Match& match) {
                         .metre = MetreBeyond(ball),
                         .horizon = Horizon(),
                         .yaw = yaw,
-                        .away = std::abs(rt::DeltaAngle(yaw, Yaw::Of(Court::GoalCenter - ball)))};
+                        .away = std::abs(rt::DeltaAngle(yaw, Yaw::Of(Court::GoalCenter - ball))),
+                        .besideCourt = ShareBesideCourt()};
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
         picture.manHeight = HeightOfMan(man->Place().Position());
         picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
@@ -251,13 +253,13 @@ struct Decision {
     static constexpr const char* kind = "decision";
     static auto Fields(auto& one) {
         auto& [goalAside, manHeight, belowBall, hidden, hidesBall, isOnOther, strays, isInAir, seemsHeld,
-               fromSide, lawn, metre, horizon, mates, yaw, away] = one.picture;
+               fromSide, lawn, metre, horizon, mates, yaw, away, besideCourt] = one.picture;
         return std::tie(one.scene, one.level, one.number, one.metres, one.shot, one.mate, one.first.hasGoal,
                         one.first.hasMate, one.first.goalWidth, one.rest.hasGoal, one.rest.hasMate,
                         one.rest.goalWidth, goalAside, manHeight, belowBall, hidden, hidesBall, isOnOther,
                         strays, isInAir, seemsHeld, fromSide, lawn, metre, horizon, mates, yaw, away,
-                        one.seenMates, one.unseenMates, one.feint, one.hasManToBeat, one.gates.needed,
-                        one.gates.seen);
+                        besideCourt, one.seenMates, one.unseenMates, one.feint, one.hasManToBeat,
+                        one.gates.needed, one.gates.seen);
     }
 
     int scene = 0, level = 0, number = 0;
@@ -385,6 +387,8 @@ void Views::Tell(const std::string& file, Figures& figures) {
         [&](const Decision& one) { return one.picture.manHeight * figures.pixels < 100; });
     figures.Share("lawn on more than 0.6 of the picture", all,
                   [](const Decision& one) { return one.picture.lawn > 0.6f; });
+    figures.Share("a side of the picture looks along a stand", all,
+                  [](const Decision& one) { return one.picture.besideCourt > 0; });
     figures.Share("the horizon in the lower half", all,
                   [](const Decision& one) { return one.picture.horizon < 0.5f; });
 

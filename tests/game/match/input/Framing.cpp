@@ -76,6 +76,30 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
         }
 }
 
+/// From far behind a corner the end of a stand would fill a side of it.
+TEST(Framing, AWidePictureOfACornerDoesNotLookAlongAStand) {
+    for (const rt::Vec2 window : {rt::Vec2{1280, 800}, {1680, 720}})
+        for (const float side : {-1.f, 1.f}) {
+            SCOPED_TRACE(rt::Format("{0} in {1}", side, window.x));
+            const auto at = [&](float x, float z) { return rt::Vec3{x, 0, z * side}; };
+            const PZ::Framing view = PZ::FramingOf({.ball = at(54.4f, 35.4f),
+                                                    .yaw = 106 * side,
+                                                    .goal = 12,
+                                                    .places = {{at(44, 1), 14, 1}, {at(48, 25), 0.3f}},
+                                                    .kicker = at(53.7f, 38),
+                                                    .men = {at(44, 1), at(48, 25), at(47, 25.5f)}},
+                                                   window.x / window.y);
+            const bool isBeforeBoards = std::abs(PZ::EyeOf(view, window.x / window.y).at.z) < Court::Boards.z;
+            float first = window.x, last = 0;   // of the court
+            for (const rt::Vec3 corner : {rt::Vec3{1, 0, 1}, {1, 0, -1}, {-1, 0, 1}, {-1, 0, -1}}) {
+                const float seen = PixelOf(view, Court::Boards * corner, window).x;
+                first = std::min(first, seen), last = std::max(last, seen);
+            }
+            EXPECT_TRUE(isBeforeBoards || (first < 0.03f * window.x && last > 0.97f * window.x))
+                << first << " to " << last;
+        }
+}
+
 TEST(Framing, HeaderDoesNotSeemToLieInTheKeepersHands) {
     constexpr rt::Vec2 window{547, 972};
     for (const auto& [ball, keeper] : {std::pair<rt::Vec3, rt::Vec3>{{42, 2.4f, 0}, {51, 0, 0}},
