@@ -39,8 +39,9 @@ constexpr float usualLens = 50;
 constexpr float manHeight = Court::manHeight, manHalfWidth = 0.25f, withElbows = 0.4f;
 
 // Halves of a width that stay free to the sides: one aims at a place, but between the posts
-constexpr float besidePlace = 0.2f, besidePost = 0.12f;
-constexpr float ringOfMate = 1;   // m to his sides: he need only be whole, with the ring round his feet
+constexpr float besidePlace = 0.2f, besidePost = 0.12f,
+                besideNet = 0.05f;   // from the side it is a part of what one aims at, and there is room
+constexpr float ringOfMate = 1;      // m to his sides: he need only be whole, with the ring round his feet
 
 float HalfTangent(float degrees) {
     return std::tan(degrees / 2 * Yaw::Radians);
@@ -140,6 +141,8 @@ public:
     Scene(const Motif& motif, float yaw) : motif(motif), ahead(Yaw::Forward(Yaw::Turn(yaw))) {
         const auto spotOf = [&](rt::Vec3 place) { return SpotOf(place, motif.ball, ahead); };
         posts = {spotOf(Court::GoalPosts[0]), spotOf(Court::GoalPosts[1])};
+        constexpr rt::Vec3 behindLine{Court::goalDepth, 0, 0};
+        net = {spotOf(Court::GoalPosts[0] + behindLine), spotOf(Court::GoalPosts[1] + behindLine)};
         kicker = spotOf(motif.kicker);
         places.reserve(motif.places.size());
         for (const auto& place : motif.places) places.push_back(spotOf(place.at));
@@ -237,6 +240,8 @@ private:
     float WorthOfGoal(const Sight& sight, const Patch& body) const {
         const Seen left = sight.See(posts[0]), right = sight.See(posts[1]);
         if (!sight.Holds(left, besidePost) || !sight.Holds(right, besidePost)) return 0;
+        const auto isHeld = [&](Spot corner) { return sight.Holds(sight.See(corner), besideNet); };
+        if (sight.roomy > 1 && !std::ranges::all_of(net, isHeld)) return 0;
         const Patch goal{std::min(left.x, right.x), std::max(left.x, right.x),
                          sight.See({posts[0].ahead, 0, posts[0].right}).y, std::max(left.y, right.y)};
         const float width = (goal.right - goal.left) / 2, middle = (goal.left + goal.right) / 4 / sight.roomy;
@@ -263,7 +268,7 @@ private:
 
     const Motif& motif;
     const rt::Vec3 ahead;
-    std::array<Spot, 2> posts;
+    std::array<Spot, 2> posts, net;
     std::array<Spot, 4> corners;   // of the boards
     Spot kicker, boards, roof;
     std::vector<Spot> places, men, atBall, opponents;

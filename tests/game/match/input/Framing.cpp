@@ -76,9 +76,9 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
         }
 }
 
-/// From far behind a corner the end of a stand would fill a side of it.
-TEST(Framing, AWidePictureOfACornerDoesNotLookAlongAStand) {
-    for (const rt::Vec2 window : {rt::Vec2{1280, 800}, {1680, 720}})
+/// From far behind it the end of a stand would fill a side of the picture.
+TEST(Framing, AWidePictureOfACornerHoldsTheGoalWithItsNetAndNoStandFromItsEnd) {
+    for (const rt::Vec2 window : {rt::Vec2{1280, 800}, {1280, 720}, {1680, 720}})
         for (const float side : {-1.f, 1.f}) {
             SCOPED_TRACE(rt::Format("{0} in {1}", side, window.x));
             const auto at = [&](float x, float z) { return rt::Vec3{x, 0, z * side}; };
@@ -97,6 +97,10 @@ TEST(Framing, AWidePictureOfACornerDoesNotLookAlongAStand) {
             }
             EXPECT_TRUE(isBeforeBoards || (first < 0.03f * window.x && last > 0.97f * window.x))
                 << first << " to " << last;
+            for (const rt::Vec3 post : Court::GoalPosts) {
+                const float net = PixelOf(view, post + rt::Vec3{Court::goalDepth, 0, 0}, window).x;
+                EXPECT_TRUE(net > 0 && net < window.x) << net;
+            }
         }
 }
 
