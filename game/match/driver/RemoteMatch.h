@@ -183,6 +183,7 @@ private:
 
     // Goal replay and rewind
     void ShowReplay(float dt);
+    void OfferOtherView();
     void RequestRetryBuff();
     void OnRetryAnswer(const EngineMessages::IntValues& values);
     void OnStepReplayed(const EngineMessages::IntValues& values);

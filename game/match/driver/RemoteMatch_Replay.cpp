@@ -38,6 +38,7 @@ void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     if (_match.gameView) _match.gameView->ForgetGoalAgain();
     if (!replay || !replay->IsOf(*clip)) replay = std::make_unique<GoalReplay>(_match, clip);
     replay->Begin(bool(OnCycleOver));
+    OfferOtherView();
     if (_match.gameView) _match.gameView->SetPvPInfoVisible(false);
 }
 
@@ -61,8 +62,13 @@ void RemoteMatch::CelebrateAgain(int levelId, bool isGoal) {
 
 rt::Routine RemoteMatch::DelayStartReplay() {
     co_await rt::NextFrame();
+    OfferOtherView();
+}
+
+/// A film keeps the views that it began with.
+void RemoteMatch::OfferOtherView() {
     if (_match.gameView && _match.gameView->switchReplayBtn)
-        _match.gameView->switchReplayBtn->Owner().SetActive(true);
+        _match.gameView->switchReplayBtn->Owner().SetActive(!OnCycleOver);
 }
 
 void RemoteMatch::SwitchReplayCamera() {

@@ -202,7 +202,6 @@ void MatchEnding::OnEndLeagueTimelineOver() {
         if (CurrentMode().RealPvP) match.Resume();
         driver.StartReplay(false);
         if (MatchOpening::NeedTimeline()) view.StartReplayFading();
-        match.StartCoroutine(driver.DelayStartReplay());
     }
     FireRealPvPEndTimelineDone();
 }

@@ -75,6 +75,8 @@ TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
         if (hasVideo) game.Picture("record");
         game.Press(WindowID::Win_MatchRecorder, "Save");
         EXPECT_EQ(game.Driver().GamePhase, PZ::GamePhase::Replay) << "whatever cutscene was on";
+        game.Step(3);
+        EXPECT_EQ(game.HudShows("SwitchReplay"), result.IsActive()) << "no button lies over the film";
         if (what == std::string_view("given up")) {
             game.Wait(1);
             ASSERT_FALSE(result.IsActive());
@@ -92,7 +94,7 @@ TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
                 game.Press(WindowID::Win_MatchRecorder, button);
             EXPECT_EQ(rt::ServiceScript::Count("recorder.share"), 1);
         }
-        EXPECT_TRUE(result.IsActive() && game.Match().Running());
+        EXPECT_TRUE(result.IsActive() && game.Match().Running() && game.HudShows("SwitchReplay"));
         views.CloseWindow(WindowID::Win_DebriefingNew, false);
         EXPECT_FALSE(game.IsOpen(WindowID::Win_MatchRecorder));
     }
