@@ -71,7 +71,6 @@ class Buttons {
 public:
     void Down(E button) {
         const auto place = static_cast<size_t>(button);
-        next[place].isTyped = true;
         next[place].wentDown |= !next[place].isHeld;
         next[place].isHeld = true;
     }
@@ -89,8 +88,8 @@ public:
     }
     struct State {
         bool isHeld = false, wentDown = false, wentUp = false;
-        bool isTyped = false;   // also by repeating
     };
+    bool WillBeHeld(E button) const { return next[static_cast<size_t>(button)].isHeld; }
     const State& operator[](E button) const { return now[static_cast<size_t>(button)]; }
 
 private:
@@ -116,7 +115,7 @@ struct Devices {
     Buttons<Input::Button, 3> buttons;
     bool isBackTaken = false;
     float wheel = 0, nextWheel = 0;
-    std::string text, nextText;
+    std::vector<Stroke> strokes, nextStrokes;
 };
 Static<Devices> devices;
 
@@ -144,7 +143,7 @@ void Devices::NextFrame() {
     buttons.NextFrame();
     isBackTaken = false;
     wheel = std::exchange(nextWheel, 0);
-    text = std::exchange(nextText, {});
+    strokes = std::exchange(nextStrokes, {});
 }
 
 }   // namespace
@@ -164,9 +163,6 @@ bool Input::WentDown(Key key) {
 bool Input::IsHeld(Key key) {
     return devices->keys[key].isHeld;
 }
-bool Input::IsTyped(Key key) {
-    return devices->keys[key].isTyped;
-}
 bool Input::TakeBack() {
     return WentDown(Key::Back) && !std::exchange(devices->isBackTaken, true);
 }
@@ -182,8 +178,8 @@ bool Input::IsHeld(Button button) {
 float Input::Wheel() {
     return devices->wheel;
 }
-const std::string& Input::TypedText() {
-    return devices->text;
+std::span<const Stroke> Input::Strokes() {
+    return devices->strokes;
 }
 
 void Input::SetOverUi(int touchId, bool isOver) {
@@ -228,12 +224,15 @@ void InputFeed::MouseWheel(float notches) {
 
 void InputFeed::KeyDown(Key key) {
     devices->keys.Down(key);
+    devices->nextStrokes.push_back({.key = key,
+                                    .withShift = devices->keys.WillBeHeld(Key::Shift),
+                                    .withControl = devices->keys.WillBeHeld(Key::Control)});
 }
 void InputFeed::KeyUp(Key key) {
     devices->keys.Up(key);
 }
 void InputFeed::Text(std::string_view utf8) {
-    devices->nextText += utf8;
+    devices->nextStrokes.push_back({.text = std::string(utf8)});
 }
 
 void InputFeed::ReleaseAll() {

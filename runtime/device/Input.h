@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -74,6 +75,13 @@ enum class Key {
     Count
 };
 
+/// A key that went down, or repeats while it is held; or a text that was written.
+struct Stroke {
+    std::optional<Key> key;
+    std::string text;   // UTF-8, where there is no key
+    bool withShift = false, withControl = false;
+};
+
 /// Touches and keys of this frame. Constant within a frame, except for the back key.
 class Input {
 public:
@@ -87,7 +95,6 @@ public:
 
     static bool WentDown(Key key);
     static bool IsHeld(Key key);
-    static bool IsTyped(Key key);   // went down, or repeats while held: for text fields
 
     /// True for the first who asks in a frame with a press; later ones see nothing. Otherwise one press would
     /// close two windows. Ask only when you act on it.
@@ -100,8 +107,8 @@ public:
     static bool IsHeld(Button button);
     static float Wheel();   // notches, up is positive
 
-    /// Text typed in this frame, UTF-8, for text fields.
-    static const std::string& TypedText();
+    /// All that was typed in this frame, in its order, for text fields. A slow frame has several.
+    static std::span<const Stroke> Strokes();
 
     /// The interface tells which touches it has taken (frame step 5).
     static void SetOverUi(int touchId, bool isOver);

@@ -467,6 +467,7 @@ void TextLayouter::Finish(TextLayout& layout, Vec2 box) {
     if (style.cut)
         while (lines.size() > 1 && LinesHeight() > box.y) lines.pop_back();
     layout.fontSize = fontSize;
+    layout.beginsRight = direction.fromRight;
     layout.size = {WidestLine(), LinesHeight()};
     layout.characters.resize(text.size());
 

@@ -78,6 +78,7 @@ public:
     Vec2 Size() const { return size; }            // widest line, sum of line heights
     Rect Bounds() const { return bounds; }        // where the lines stand in the box
     float FontSize() const { return fontSize; }   // after shrinking
+    bool BeginsRight() const { return beginsRight; }
 
     struct Glyph {
         uint32_t id = 0;
@@ -103,6 +104,7 @@ private:
     Vec2 size;
     Rect bounds;
     float fontSize = 0;
+    bool beginsRight = false;
 };
 
 }   // namespace rt

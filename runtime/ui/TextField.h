@@ -6,9 +6,11 @@
 
 namespace rt {
 
+struct Stroke;
+
 /// One line that the player can write. Lengths count UTF-16 units. With a `UiClip` beside it, a line that is
 /// too long moves along with the caret.
-class TextField : public Control {
+class TextField : public Control, public DragHandler {
 public:
     static void Describe(Fields<TextField>& saved);
 
@@ -21,29 +23,40 @@ public:
     bool isReadOnly = false;
     bool isSecret = false;   // shows a star for each letter
 
-    /// Until the next edit or move of the caret: what is typed takes the place of the whole text. It stays so while
-    /// another object is selected in between.
+    /// What is typed takes the place of the whole text. It stays marked while another object is selected in
+    /// between, and at the tap that comes back.
     void MarkAll();
     void Selected() override;
     void Deselected() override;
+    void PointerDown(PointerEvent& event) override;
+    void BeginDrag(PointerEvent& event) override;
+    void Drag(PointerEvent& event) override;
 
 private:
     void Created() override { Show(); }
     void Update() override;
-    void ReadKeys();
+    void Press(const Stroke& stroke);
     void Insert(std::string_view typed);
+    void Replace(size_t from, size_t to, std::string_view typed);
+    void MoveTo(size_t place, bool marks);
+    void Mark(size_t from, size_t to);
+    void MarkWord();
+    int ShownBefore(size_t place) const;
+    size_t PlaceNear(Vec2 point) const;
+    size_t PlaceUnder(Vec2 pixel) const;
     void Show();
     void KeepCaretInSight(float caretAt);
 
     std::string text;
-    size_t caret = 0;       // bytes before it
-    float movedAside = 0;   // the label, to the left
+    size_t caret = 0;        // bytes before it
+    size_t markedFrom = 0;   // from there to the caret, in either direction
+    float movedAside = 0;    // the label, to the left
+    double pressedAt = 0;    // s
     bool isWriting = false;
-    bool isMarked = false;
+    bool isOffered = false;   // marked by `MarkAll`, and nothing done to it since
     Ref<UiText> label;
     Ref<Object> placeholder;   // shown while empty
     Ref<UiBox> cursor;
-    Ref<UiBox> marking;   // lies behind a marked text
 };
 
 }   // namespace rt

@@ -1,5 +1,7 @@
 #include "runtime/ui/UiText.h"
 
+#include <algorithm>
+
 #include "runtime/scene/Fields.h"
 
 namespace rt {
@@ -73,6 +75,28 @@ LayoutSize UiText::PreferredSize(int axis) const {
     return {0, size, -1};
 }
 
+std::vector<Rect> UiText::MarkedFields() const {
+    constexpr float rounded = 1;   // units
+    std::vector<Rect> fields;
+    if (markedFrom == markedTo) return fields;
+    for (const TextLine& line : LaidOut().Lines()) {
+        const size_t above = fields.size();
+        const int end = std::min(markedTo, line.first + line.count);
+        for (int at = std::max(markedFrom, line.first); at < end; ++at) {
+            const TextCharacter& letter = layout.Characters()[at];
+            if (letter.advance <= 0) continue;
+            const bool joins = fields.size() > above && letter.Left() < fields.back().Right() + rounded &&
+                               letter.Right() > fields.back().x - rounded;
+            if (!joins) fields.push_back({letter.Left(), line.top - line.height, 0, line.height});
+            Rect& field = fields.back();
+            const float right = std::max(field.Right(), letter.Right());
+            field.x = std::min(field.x, letter.Left());
+            field.width = right - field.x;
+        }
+    }
+    return fields;
+}
+
 void UiText::PaintWhole(UiPaint& paint) {
     if (text.empty()) return;
     const TextLayout& laidOut = LaidOut();
@@ -82,6 +106,16 @@ void UiText::PaintWhole(UiPaint& paint) {
     const TextPlace place{flat(TransformPoint(toBatch, {area.x, area.y, 0})),
                           flat(TransformDirection(toBatch, {1, 0, 0})),
                           flat(TransformDirection(toBatch, {0, 1, 0}))};
+    for (const Rect& field : MarkedFields()) {
+        constexpr rt::Color sand = rt::Color::Hex(0xDCC8A4);
+        const auto corner = [&](float x, float y) {
+            return BatchVertex{place.origin + place.right * x + place.up * y, {}, sand * paint.tint};
+        };
+        const BatchVertex corners[] = {corner(field.x, field.y), corner(field.Right(), field.y),
+                                       corner(field.Right(), field.Top()), corner(field.x, field.Top())};
+        constexpr uint32_t indexes[] = {0, 1, 2, 0, 2, 3};
+        paint.batch.Triangles(nullptr, corners, indexes);
+    }
     const rt::Color behind = paint.tint * rt::Color{1, 1, 1, color.a};   // fades with the letters
     const TextInk ink{color * paint.tint, outline, outlineColor * behind, shadow, shadowColor * behind};
     DrawText(paint.batch, laidOut, place, ink);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "runtime/text/TextDraw.h"
 #include "runtime/text/TextLayout.h"
@@ -31,6 +32,11 @@ public:
     float PreferredWidth() const;
     float PreferredHeight() const;   // at the width of its box
 
+    /// Lays plain fields behind these characters of the text without tags.
+    void Mark(int from, int to) { markedFrom = from, markedTo = to; }
+    /// Those fields, from the label's lower left corner: one for letters that stand side by side.
+    std::vector<Rect> MarkedFields() const;
+
     float outline = 0;   // units
     rt::Color outlineColor{0, 0, 0, 1};
     Vec2 shadow;
@@ -45,6 +51,7 @@ protected:
 private:
     std::string text;
     UiTextStyle style;
+    int markedFrom = 0, markedTo = 0;
 
     mutable TextLayout layout;
     mutable Vec2 layoutBox{-1, -1};

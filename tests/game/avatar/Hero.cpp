@@ -213,7 +213,7 @@ TEST_F(Hero, IsNamedByKeysInAnyScript) {
     EXPECT_FALSE(card.Owner().Find("Card/Name")->Get<rt::UiText>()->Style().rich);
 }
 
-TEST_F(Hero, MarkingAndCursorStandByHisNameAlsoWhereItBeginsAtTheRight) {
+TEST_F(Hero, TheCursorStandsByHisNameAlsoWhereItBeginsAtTheRight) {
     for (const auto language : {LanguageSetting::EN, LanguageSetting::AR}) {
         LanguageSetting::SetLanguage(language);
         auto& window = Open<Win_EnterName>(Common::WindowID::Win_EnterNameSimple1, false);
@@ -222,13 +222,10 @@ TEST_F(Hero, MarkingAndCursorStandByHisNameAlsoWhereItBeginsAtTheRight) {
         const rt::Object& field = *window.Owner().Find("Sheet/Name");
         const auto& label = *field.Find("Text")->Get<rt::UiText>();
         const float left = label.Box().WorldCorners()[0].x, perUnit = rt::Canvas::Above(field)->Scale();
-        const rt::Rect words = label.LaidOut().Bounds();
-        const auto marking = rt::UiBox::Of(*field.Find("Marking")).WorldCorners();
-        EXPECT_NEAR(marking[0].x, left + words.x * perUnit, 2);
-        EXPECT_NEAR(marking[2].x, left + words.Right() * perUnit, 2);
         Press(rt::Key::End);
         game.Step();
-        EXPECT_NEAR(rt::UiBox::Of(*field.Find("Text/Cursor")).WorldCorners()[0].x, marking[2].x, 2);
+        EXPECT_NEAR(rt::UiBox::Of(*field.Find("Text/Cursor")).WorldCorners()[0].x,
+                    left + label.LaidOut().Bounds().Right() * perUnit, 2);
         window.Close();
         game.Wait(0.5);
     }

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+#include <variant>
+
 #include "runtime/scene/Template.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/TextField.h"
@@ -96,8 +99,10 @@ TEST(UiControls, TextFieldCountsLettersAsTheServerDoes) {
     EXPECT_EQ(rt::PointerEvents::Selected()->Name(), "Send");   // who took the focus can still be asked
 }
 
-TEST(UiControls, TheCaretStandsWhereArabicIsTyped) {
-    UiWorld game;
+namespace {
+
+/// With a label and a cursor, at 0, 0.
+rt::Object& MakeWrittenField(UiWorld& game) {
     const auto box = [](const char* name) {
         return std::string(R"({"name": ")") + name +
                R"(", "components": [{"type": "UiBox", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "size": [400, 100]})";
@@ -106,7 +111,83 @@ TEST(UiControls, TheCaretStandsWhereArabicIsTyped) {
         box("Field") +
         R"(, {"type": "TextField", "label": "Label", "cursor": "Cursor"}, {"type": "UiImage"}], "children": [)" +
         box("Label") + R"(, {"type": "UiText"}]}, )" + box("Cursor") + "]}]}";
-    rt::Object& shown = rt::Template::Read(tree, "field")->Copy(game.Root());
+    return rt::Template::Read(tree, "field")->Copy(game.Root());
+}
+
+}   // namespace
+
+TEST(UiControls, AFieldTakesAllThatIsTypedInOneSlowFrame) {
+    using enum rt::Key;
+    UiWorld game;
+    rt::Object& shown = MakeWrittenField(game);
+    auto& field = *shown.Get<rt::TextField>();
+    struct Case {
+        std::vector<std::variant<rt::Key, const char*>> typed;   // Shift and Control hold for the next key
+        const char *text, *marked = "";
+    };
+    for (const auto& [typed, text, marked] :
+         {Case{{Backspace, Backspace, "d", Backspace, "e"}, "Ann Be"},
+          {{Shift, Left, Shift, Left}, "Ann Bob", "ob"},
+          {{Shift, Left, Shift, Left, "en"}, "Ann Ben"},
+          {{Shift, Home, Shift, Right, Delete}, "A"},
+          {{Control, A, Left, "J"}, "JAnn Bob"},
+          {{Control, A, Shift, Left}, "Ann Bob", "Ann Bo"}}) {
+        SCOPED_TRACE(text);
+        rt::PointerEvents::Select(nullptr);
+        field.SetText("Ann Bob");
+        rt::PointerEvents::Select(&shown);
+        std::optional<rt::Key> held;
+        for (const auto& stroke : typed) {
+            if (const auto* words = std::get_if<const char*>(&stroke)) {
+                rt::InputFeed::Text(*words);
+                continue;
+            }
+            const auto key = std::get<rt::Key>(stroke);
+            rt::InputFeed::KeyDown(key);
+            if (key == Shift || key == Control) {
+                held = key;
+                continue;
+            }
+            rt::InputFeed::KeyUp(key);
+            if (held) rt::InputFeed::KeyUp(*std::exchange(held, {}));
+        }
+        game.Step();
+        EXPECT_EQ(field.Text(), text);
+        float width = 0;
+        const auto& label = *shown.GetBelow<rt::UiText>();
+        for (const rt::Rect& part : label.MarkedFields()) width += part.width;
+        EXPECT_EQ(width, rt::TextLayout::PreferredWidth(marked, label.Style()));
+    }
+}
+
+TEST(UiControls, TheMouseSetsTheCaretAndMarks) {
+    UiWorld game;
+    rt::Object& shown = MakeWrittenField(game);
+    auto& field = *shown.Get<rt::TextField>();
+    const auto& label = *shown.GetBelow<rt::UiText>();
+    const auto behind = [&](const char* words) {
+        return rt::Vec2{rt::TextLayout::PreferredWidth(words, label.Style()) + 2, 80};
+    };
+    const auto type = [&](const char* words) {
+        rt::InputFeed::Text(words);
+        game.Step();
+    };
+    field.SetText("Ann Bob");
+    game.Tap(behind("Ann"));
+    type("e");
+    EXPECT_EQ(field.Text(), "Anne Bob");
+    game.Drag(behind("Anne "), behind("Anne Bo"), 3);
+    type("Ro");
+    EXPECT_EQ(field.Text(), "Anne Rob");
+    game.Wait(1);
+    for (int click = 0; click < 2; ++click) game.Tap(behind("An"));
+    type("Eve");
+    EXPECT_EQ(field.Text(), "Eve Rob");
+}
+
+TEST(UiControls, TheCaretStandsWhereArabicIsTyped) {
+    UiWorld game;
+    rt::Object& shown = MakeWrittenField(game);
     auto& field = *shown.Get<rt::TextField>();
     const auto& label = *shown.GetBelow<rt::UiText>();
     const auto& cursor = rt::UiBox::Of(*shown.Find("Cursor"));
@@ -123,6 +204,8 @@ TEST(UiControls, TheCaretStandsWhereArabicIsTyped) {
                 latin = rt::TextLayout::PreferredWidth("Ali ", label.Style());
     EXPECT_EQ(at("محمد", rt::Key::End), 0);   // the next letter goes to the left end
     EXPECT_EQ(at("محمد", rt::Key::Home), arabic);
+    const float afterOne = at("محمد", rt::Key::Left);
+    EXPECT_TRUE(afterOne > 0 && afterOne < arabic) << "to the left is on";
     EXPECT_EQ(at("Ali ", rt::Key::End), latin);
     EXPECT_EQ(at("Ali محمد", rt::Key::End), latin);
 }
