@@ -355,16 +355,18 @@ std::vector<Rect> TextLayouter::InkOf(const TextLine& line) const {
     return ink;
 }
 
-/// However closely a label sets its lines: an accent on a capital does not touch the line above.
+/// However closely a label sets its lines: an accent on a capital does not touch the line above, nor a letter
+/// beside it.
 void TextLayouter::KeepApart() {
-    const float gap = 0.04f * fontSize;
+    const float gap = (style.lineSpacing < 1 ? 0.04f : 0.08f) * fontSize;
     if (lines.size() < 2 || (highest - lowest) * fontSize + gap <= lines[0].height) return;
     float needed = lines[0].height;
     for (size_t at = 1; at < lines.size(); ++at) {
         const std::vector<Rect> above = InkOf(lines[at - 1]), below = InkOf(lines[at]);
         for (const Rect& upper : above)
             for (const Rect& lower : below)
-                if (upper.width > 0 && lower.width > 0 && upper.x < lower.Right() && lower.x < upper.Right())
+                if (upper.width > 0 && lower.width > 0 && upper.x < lower.Right() + gap &&
+                    lower.x < upper.Right() + gap)
                     needed = std::max(needed, lower.Top() - upper.y + gap);
     }
     for (TextLine& line : lines) line.height = std::ceil(needed);
