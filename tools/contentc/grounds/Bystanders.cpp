@@ -1,3 +1,6 @@
+#include <cmath>
+
+#include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "tools/contentc/grounds/Ground.h"
 
@@ -101,6 +104,22 @@ Node Skinned(const std::string& name, const std::string& mesh, Node bones) {
                                 {"bones", std::move(bones)}});
 }
 
+/// None in another. And from a corner one looks along the boards: whoever has the mascot before or behind him there
+/// seems to stand in it.
+void CheckRoom(const Node& mascot, const Node& photographers) {
+    constexpr float apart = 1.2f, lane = 1.5f;   // m
+    for (const Node& man : photographers) {
+        const auto refuse = [&](const char* why) {
+            throw rt::Error(rt::Format("the photographer at {0} stands {1}", man.dump(), why));
+        };
+        for (const Node& other : photographers)
+            if (&other != &man && std::hypot(float(man[0]) - float(other[0]), float(man[1]) - float(other[1])) < apart)
+                refuse("in another");
+        if (mascot.is_array() && std::abs(float(man[0]) - float(mascot[0])) < lane)
+            refuse("in one line with the mascot");
+    }
+}
+
 /// On the grass at [x, z], looking at the nearer penalty spot.
 Node Watching(Node node, const Node& place) {
     const Vec3 at{place.at(0), 0, place.at(1)};
@@ -116,6 +135,8 @@ void WriteBystanders(Job& job) {
 }
 
 void AddBystanders(Ground& ground) {
+    const Node places = ground.source.value("photographers", Node::array());
+    CheckRoom(ground.source.value("mascot", Node()), places);
     if (ground.source.contains("mascot")) {
         const Node wings = {{{"name", "left"}, {"position", ToNode(MascotShoulder * Vec3{-1, 1, 1})}},
                             {{"name", "right"}, {"position", ToNode(MascotShoulder)}}};
@@ -127,7 +148,7 @@ void AddBystanders(Ground& ground) {
         ground.roots.push_back(Watching(mascot, ground.source.at("mascot")));
     }
     Node photographers = Node::array();
-    for (const Node& place : ground.source.value("photographers", Node::array())) {
+    for (const Node& place : places) {
         Node man = ComponentNode(rt::Format("photographer_{0}", photographers.size() + 1),
                                  {{"type", "SharedMeshBaker"},
                                   {"bakeSource", "source"},
