@@ -217,6 +217,7 @@ private:
     void EndSlide();
     void TouchWhileWaiting(const rt::Touch& touch);
     void TouchForMate(const rt::Touch& touch);
+    PlayerInfo* MateUnder(rt::Vec2 pixel) const;
     void TouchToSlide(const rt::Touch& touch);
     void TouchToKick(const rt::Touch& touch);
     void TouchToSave(const rt::Touch& touch);

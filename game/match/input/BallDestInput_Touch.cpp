@@ -211,14 +211,24 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
 /// Who swipes from the ball or turns the view all the same may do so: there may be nobody to pick.
 void BallDestInput::TouchForMate(const rt::Touch& touch) {
     if (touch.phase != Phase::Began) return;
+    PlayerInfo* mate = MateUnder(touch.position);
+    mate ? PickMate(*mate) : TouchWhileWaiting(touch);
+}
+
+/// By his body, or by the ring round his feet.
+PlayerInfo* BallDestInput::MateUnder(rt::Vec2 pixel) const {
+    constexpr float ring = 0.8f;   // m
     RayHits hits;
-    for (const rt::RayHit& hit : CastThrough(touch.position, hits)) {
-        if (!NameHas(&hit.Target(), "playerSkin")) continue;
-        PlayerInfo* player = hit.Target().Get<PlayerInfo>();
-        if (!player || player->TeamId != 0) break;
-        return PickMate(*player);
+    for (const rt::RayHit& hit : CastThrough(pixel, hits)) {
+        const bool isGround = hit.Target().Name() == "ground";
+        rt::Object* man = isGround ? _match->GetNearestPlayerToPosition(0, hit.point) : &hit.Target();
+        if (!man || !NameHas(man, "playerSkin")) continue;
+        PlayerInfo* player = man->Get<PlayerInfo>();
+        const bool isMate = player && player->TeamId == 0 && player->PlayerId != CurrentInput->playerid();
+        if (!isMate || (isGround && Length(man->Place().Position() - hit.point) > ring)) return nullptr;
+        return player;
     }
-    TouchWhileWaiting(touch);
+    return nullptr;
 }
 
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {

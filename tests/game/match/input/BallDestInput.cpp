@@ -659,13 +659,16 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     EXPECT_EQ(Answer().value().targetid(), -1);
     EXPECT_EQ(items.Quantity(Item::TargetMate), 1);
 
-    Ask({30, 0.11f, 20});
-    Touch().TargetMate(true);
-    Tap(Pixel({40, 1, 17}));
-    EXPECT_EQ(items.Quantity(Item::TargetMate), 1) << "the match may start over before the pass";
-    SwipeTo({42, 0, 18});
-    ASSERT_TRUE(Answer());
-    EXPECT_EQ(Answer().value().targetid(), 2);
+    for (const rt::Vec3 onHim : {rt::Vec3{40, 1, 17}, {40, 0, 17.75f}}) {   // his body; the ring round his feet
+        if (items.Empty(Item::TargetMate)) items.AddItem(Item::TargetMate, 1);
+        Ask({30, 0.11f, 20});
+        Touch().TargetMate(true);
+        Tap(Pixel(onHim));
+        EXPECT_EQ(items.Quantity(Item::TargetMate), 1) << "the match may start over before the pass";
+        SwipeTo({42, 0, 18});
+        ASSERT_TRUE(Answer());
+        EXPECT_EQ(Answer().value().targetid(), 2);
+    }
 
     Ask({30, 0.11f, 20});
     Touch().Sight(true);
