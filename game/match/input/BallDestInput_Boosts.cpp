@@ -180,8 +180,10 @@ void BallDestInput::AimWithBoosts(rt::Vec3 ball) {
     InputAngle = showsGoal ? Yaw::Of(Court::GoalCenter - ball) : usualSector.middle;
     if (std::exchange(chosen.showsGoal, showsGoal) == showsGoal) return;
     if (showsGoal) {
-        chosen.viewBefore = PlayCamera().Framed();
-        ShowGoal();
+        const auto& view = PlayCamera().Framed();
+        const bool isSeen = view && ShowsGoal(*view, PlayCamera().Shape());   // then he keeps his view
+        chosen.viewBefore = isSeen ? std::nullopt : view;
+        if (!isSeen) ShowGoal();
     } else if (chosen.viewBefore) {
         PlayCamera().Frame(*chosen.viewBefore, 0.4f);
     }

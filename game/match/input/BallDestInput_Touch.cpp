@@ -80,6 +80,10 @@ bool IsLifted(const rt::Touch& touch) {
     return touch.phase == Phase::Ended || touch.phase == Phase::Cancelled;
 }
 
+bool BeginsOnButton(const rt::Touch& touch) {
+    return touch.phase == Phase::Began && touch.isOverUi;
+}
+
 /// Who aims at boards or stands beside the goal means a shot that misses by so much, no long ball to the
 /// grass that a ray would meet behind them.
 std::optional<rt::Vec3> BesideGoal(rt::Vec3 eye, rt::Vec3 ground) {
@@ -123,6 +127,7 @@ void BallDestInput::UpdateInput() {
         return;
     }
     if (touches.size() == 1 && touches[0].phase == Phase::Began) waitsForLift = false;
+    waitsForLift |= std::ranges::any_of(touches, BeginsOnButton);
     if (waitsForLift) return;
 
     // A swipe may run there, and a mate who is seen there may be picked.
@@ -143,7 +148,6 @@ void BallDestInput::UpdateInput() {
         _touchTrack->SetActive(false);
         return;
     }
-    if (followed->phase == Phase::Began && followed->isOverUi) return;
     _lastTouch = followed->position;
 
     switch (_inputStep) {

@@ -307,6 +307,15 @@ bool ShowsWhole(rt::Vec3 mate, const Framing& framing, float shape) {
     return sight.Holds(seen, sight.Beside(seen, ringOfMate));
 }
 
+bool ShowsGoal(const Framing& framing, float shape) {
+    constexpr float roomy = 0.8f;   // halves of a sheet's width
+    const Sight sight(framing, shape);
+    const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(framing.yaw));
+    const Seen one = sight.See(SpotOf(Court::GoalPosts[0], framing.ball, ahead)),
+               other = sight.See(SpotOf(Court::GoalPosts[1], framing.ball, ahead));
+    return sight.Holds(one, besidePost) && sight.Holds(other, besidePost) && std::abs(one.x - other.x) > roomy;
+}
+
 /// How far views go, and which of them are tried first.
 struct Reach {
     float farthest, longest, highest;   // the eye from the ball, m; the lens; the ball in the picture

@@ -57,6 +57,9 @@ bool LetsAimAt(rt::Vec3 place, const Framing& framing, float shape);
 /// A mate who stands there, with the ring round his feet.
 bool ShowsWhole(rt::Vec3 mate, const Framing& framing, float shape);
 
+/// Both posts, far enough apart to choose a corner.
+bool ShowsGoal(const Framing& framing, float shape);
+
 /// The view that is worth most.
 Framing FramingOf(const Motif& motif, float shape);
 

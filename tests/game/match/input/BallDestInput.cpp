@@ -18,6 +18,7 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Screen.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 #include "tests/game/match/PlayedMatch.h"
 
@@ -549,6 +550,9 @@ TEST_F(Aiming, InAWideWindowASwipeMayEndBesideThePicture) {
 TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     MoveMenAway();
     Ask({30, 0.11f, 0});
+    const auto button = rt::UiBox::Of(Match().gameView->exitButton->Owner()).WorldCorners();
+    Drag({button[0].x + 50, button[0].y + 50}, {900, 1400});   // he slips off it
+    EXPECT_EQ(Camera().Framed()->yaw, 0);
     Drag({900, 1400}, {630, 1400});
     EXPECT_NEAR(Camera().Framed()->yaw, 15, 0.2f);
     Drag({900, 1400}, {120, 1400});
@@ -698,6 +702,15 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight})
         EXPECT_TRUE(items.Empty(item));
+}
+
+TEST_F(Aiming, APowerShotLeavesAViewThatShowsTheGoal) {
+    MoveMenAway();
+    Ask({37, 0.11f, 3});
+    const rt::Vec3 eye = Camera().Place().Position();
+    Touch().Shoot(true);
+    Wait(0.7);
+    EXPECT_LT(Length(Camera().Place().Position() - eye), 0.05f);
 }
 
 TEST_F(Aiming, WhoPicksAMateSeesOneAndIsOfferedItOnlyWithSomebodyInReach) {
