@@ -102,7 +102,7 @@ private:
             const Vec3 at = TransformPoint(toBatch, {corner.x, corner.y, 0});
             corner = {at.x, at.y};
         }
-        CarryOn(outline, screen, graphic && graphic->GoesOn());
+        CarryOn(outline, screen, graphic);
         batch.PushClip(outline);
     }
 

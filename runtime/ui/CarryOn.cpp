@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiPlate.h"
 
 namespace rt {
@@ -15,22 +16,40 @@ struct Side {
     float At(float x) const { return left.y + (x - left.x) * Slope(); }
 };
 
-void DrawOut(std::span<Vec2> corners, const ScreenPlace& screen) {
+/// Left and right, in pixels of the screen.
+std::pair<float, float> Ends(const UiBox& box) {
+    const auto corners = box.WorldCorners();
+    const auto [left, right] = std::ranges::minmax(corners, {}, &Vec3::x);
+    return {left.x, right.x};
+}
+
+/// Where it lies in a slice as wide as the screen: -1 left, 1 right; 0 in none.
+int SideOf(const UiGraphic& part) {
+    const UiBox* slice = part.GoesOn() ? part.Box().ParentBox() : nullptr;
+    if (!slice) return 0;
+    const auto [from, to] = Ends(part.Box());
+    const auto [first, last] = Ends(*slice);
+    const float aside = last - first < Canvas::ScreenSize().x ? 0 : from + to - first - last;
+    return aside < 0 ? -1 : aside > 0 ? 1 : 0;
+}
+
+void DrawOut(std::span<Vec2> corners, const ScreenPlace& screen, int side) {
+    const auto [first, last] = std::ranges::minmax(corners, {}, &Vec2::x);
+    const float middle = (first.x + last.x) / 2;
     for (Vec2& corner : corners) {
-        const float x = corner.x < screen.left                  ? std::min(corner.x, -1.f)
-                        : corner.x > screen.left + screen.width ? std::max(corner.x, screen.whole + 1)
-                                                                : corner.x;
+        if (float(side) * (corner.x - middle) <= 0) continue;
+        const float x = side < 0 ? std::min(corner.x, -1.f) : std::max(corner.x, screen.whole + 1);
         corner = {x, corner.y + (x - corner.x) * UiPlate::Slope};
     }
 }
 
 }   // namespace
 
-void CarryOn(std::span<Vec2> corners, const ScreenPlace& screen, bool goesOn) {
+void CarryOn(std::span<Vec2> corners, const ScreenPlace& screen, const UiGraphic* graphic) {
     if (corners.empty() || screen.whole <= screen.width) return;
     const auto [first, last] = std::ranges::minmax(corners, {}, &Vec2::x);
     if (!screen.Carries(first.x, last.x)) {
-        if (goesOn) DrawOut(corners, screen);
+        if (graphic) DrawOut(corners, screen, SideOf(*graphic));
         return;
     }
     const float middle = (first.x + last.x) / 2;

@@ -121,11 +121,12 @@ float ScreenPlace::Carried(float x) const {
     return (x - left) * whole / width;
 }
 
-static void GoOnBeside(std::vector<BatchVertex>& vertices, const ScreenPlace& screen, bool goesOn) {
+static void GoOnBeside(std::vector<BatchVertex>& vertices, const ScreenPlace& screen,
+                       const UiGraphic& graphic) {
     if (screen.whole <= screen.width) return;
     std::vector<Vec2> corners(vertices.size());
     std::ranges::transform(vertices, corners.begin(), &BatchVertex::position);
-    CarryOn(corners, screen, goesOn);
+    CarryOn(corners, screen, &graphic);
     for (size_t i = 0; i < corners.size(); ++i) vertices[i].position = corners[i];
 }
 
@@ -173,7 +174,7 @@ void UiGraphic::PaintWhole(UiPaint& paint) {
         if (!isPlain) vertex.color = Tinted(vertex.color, paint.tint);
     }
     if (!Picture())
-        GoOnBeside(mesh.vertices, paint.screen, GoesOn());
+        GoOnBeside(mesh.vertices, paint.screen, *this);
     else if (GoesOn() && !mesh.vertices.empty())
         Repeat(mesh, paint.screen);
     paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes, isGrey ? Blend::Grey : Blend::Normal);

@@ -162,30 +162,35 @@ TEST(WideWindow, GoesOnWithASlantAtItsSlope) {
     for (const int x : {5, 200, 700, 955}) EXPECT_NEAR(edgeAt(x), middle + (x - 480) / 7.f, 2) << x;
 }
 
-/// From the middle to beyond the right edge of the screen, with a crowd in it that ends where it does.
+/// A red slice, whose right part is green and has a blue crowd, while it slides in.
 TEST(WideWindow, HasNoEndOfASlicesPartBesideTheScreen) {
-    const auto gpu = rt::Gpu::Offscreen(960, 400);
+    const auto gpu = rt::Gpu::Offscreen(960, 400);   // the screen fills its middle, 300 wide
     if (!gpu) GTEST_SKIP() << "no graphics driver";
     UiWorld game;
     rt::Screen::SetWindow(960, 400);
     rt::Object::Create("Eye").Add<rt::Camera>();
-    const auto addPart = [](rt::Object& above, const rt::Color& ink) -> rt::Object& {
+    const auto addPlate = [](rt::Object& above, const rt::Color& ink) -> rt::Object& {
         rt::Object& part = rt::Object::Create("Part", above);
         part.Add<rt::UiBox>().Fill();
         auto& plate = part.Add<rt::UiPlate>();
         plate.lean = 0;
-        plate.goesOn = true;
         plate.SetColor(ink);
+        part.Add<rt::UiClip>();
         return part;
     };
-    rt::Object& half = addPart(game.Root(), {1, 0, 0});
-    half.Add<rt::UiClip>();
+    rt::Object& slice = addPlate(game.Root(), {1, 0, 0});
+    rt::Object& half = addPlate(slice, {0, 1, 0});
     half.Get<rt::UiBox>()->SetAnchors({0.5f, 0}, {1, 1});
-    half.Get<rt::UiBox>()->SetOffsets({}, {200, 0});
-    addPart(half, {0, 0, 1});
-    game.Step(2);
-    const rt::Image seen = *gpu->WholeWindow().Read();
-    for (const int x : {700, 955}) EXPECT_EQ(seen.Pixel(x, 200).b, 255) << x;
-    EXPECT_EQ(seen.Pixel(470, 200).b, 0);
-    EXPECT_EQ(seen.Pixel(5, 200).r, 0);
+    half.Get<rt::UiPlate>()->goesOn = true;
+    rt::Object& crowd = addPlate(half, {0, 0, 1});
+    crowd.Get<rt::UiBox>()->SetOffsets({}, {5000, 0});
+    for (const float aside : {0.f, -200.f}) {
+        slice.Get<rt::UiBox>()->SetAnchoredPosition({aside, 0});
+        game.Step(2);
+        const rt::Image seen = *gpu->WholeWindow().Read();
+        const auto isCrowd = [&](int x) { return seen.Pixel(x, 200).b == 255; };
+        EXPECT_TRUE(isCrowd(600)) << aside;
+        EXPECT_EQ(isCrowd(955), aside == 0);   // else the slice itself ends before it
+        EXPECT_FALSE(isCrowd(400)) << aside;
+    }
 }
