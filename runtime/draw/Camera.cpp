@@ -215,7 +215,7 @@ void Camera::Render() {
     }
     const TargetShape shape = ShapeOf(*this, *shown);
     std::optional<LentPicture> canvas;   // what is read later cannot be the screen itself
-    if (!effects.empty() || shape.height != shown->Height()) canvas.emplace(shape);
+    if (!effects.empty() || shape.height != shown->Height() || !shown->HasDepth()) canvas.emplace(shape);
     RenderTarget& picture = canvas ? **canvas : *shown;
     if (clear == Clear::Color) picture.Clear(background);
     if (clear == Clear::Depth) picture.ClearDepth();
@@ -242,7 +242,7 @@ void Camera::ApplyEffects(const RenderTarget& picture, const RenderTarget& shown
         effect->Apply(*from, *to, *this);
         from = to;
     }
-    if (isEnlarged) from->Fill(shown);
+    if (isEnlarged || effects.empty()) from->Fill(shown);
 }
 
 }   // namespace rt

@@ -66,6 +66,8 @@ public:
     const std::shared_ptr<Texture>& Picture() const { return picture; }
     /// Distances for image effects, in red: 0 near, 1 far. None without depth.
     const std::shared_ptr<Texture>& Depth() const { return depth; }
+    /// Also of the window. Without it the last thing drawn lies in front.
+    bool HasDepth() const { return isWindow || depth; }
 
     /// Blocks until all drawing is done. None without a `Gpu`.
     std::optional<Image> Read() const;

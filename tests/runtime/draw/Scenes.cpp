@@ -98,6 +98,25 @@ TEST(Cameras, DrawLayersBlocksAndEffects) {
     EXPECT_EQ(at(19), Color8(255, 0, 0));
 }
 
+TEST(Cameras, DrawTheSameIntoAPictureWithoutDepth) {
+    TestGame game;
+    const auto gpu = Gpu::Offscreen(100, 100);
+    if (!gpu) GTEST_SKIP() << "no OpenGL ES driver";
+    auto& camera = game.Add<Camera>();
+    camera.orthographicSize = 2;
+    for (const float distance : {3.f, 5.f}) {
+        auto& box = game.Add<MeshRenderer>();
+        box.mesh = Box();
+        box.materials = {Ink({distance == 3 ? 1.f : 0.f, 1, 0})};
+        box.Place().SetPosition({0, 0, distance});
+    }
+    for (const bool hasDepth : {true, false}) {
+        camera.target = std::make_shared<RenderTarget>(100, 100, RenderTargetOptions{.depth = hasDepth});
+        camera.Render();
+        EXPECT_EQ(camera.target->Read()->Pixel(50, 50), Color8(255, 255, 0)) << "the near one";
+    }
+}
+
 TEST(TextMeshes, StandInTheWorldBehindWhatIsNearer) {
     TestGame game;
     const auto gpu = Gpu::Offscreen(200, 200);
