@@ -8,6 +8,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
+#include "runtime/draw/LentPicture.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/ScreenCovers.h"
@@ -162,48 +163,6 @@ void Camera::DrawRenderers(const View& view) {
     drawn = {static_cast<int>(parts.size()), static_cast<int>(Mesh::TrianglesDrawn() - trianglesBefore)};
 }
 
-namespace {
-
-/// Those that no camera needs now; who has not been wanted for long goes.
-struct IdlePictures {
-    struct One {
-        std::unique_ptr<RenderTarget> target;
-        int64_t since = 0;
-    };
-    IdlePictures() {
-        Frame::On(Step::EndOfFrame, [this] {
-            std::erase_if(all, [](const One& one) { return Clock::Frame() > one.since + 1200; });
-        });
-    }
-    std::vector<One> all;
-};
-Static<IdlePictures> idlePictures;
-
-/// A picture between a camera and its effects. Cameras draw one after the other, so they share a few.
-class LentPicture {
-public:
-    explicit LentPicture(const TargetShape& shape) {
-        auto& idle = idlePictures->all;
-        const auto found =
-            std::ranges::find(idle, shape, [](const IdlePictures::One& one) { return one.target->Shape(); });
-        if (found == idle.end()) {
-            target = std::make_unique<RenderTarget>(shape);
-        } else {
-            target = std::move(found->target);
-            idle.erase(found);
-        }
-    }
-    ~LentPicture() { idlePictures->all.push_back({std::move(target), Clock::Frame()}); }
-    LentPicture(const LentPicture&) = delete;
-
-    RenderTarget& operator*() const { return *target; }
-
-private:
-    std::unique_ptr<RenderTarget> target;
-};
-
-}   // namespace
-
 void Camera::Render() {
     BeforeCull.RaiseGuarded(*this);
     const View view = DrawnView();
@@ -214,8 +173,10 @@ void Camera::Render() {
         return;
     }
     const TargetShape shape = ShapeOf(*this, *shown);
+    const bool isTouchedUp = effects.size() == 1 && effects.front()->WorksInPlace();
+    const bool drawsThere = (effects.empty() || isTouchedUp) && shape.height == shown->Height();
     std::optional<LentPicture> canvas;   // what is read later cannot be the screen itself
-    if (!effects.empty() || shape.height != shown->Height() || !shown->HasDepth()) canvas.emplace(shape);
+    if (!drawsThere || !shown->HasDepth()) canvas.emplace(shape);
     RenderTarget& picture = canvas ? **canvas : *shown;
     if (clear == Clear::Color) picture.Clear(background);
     if (clear == Clear::Depth) picture.ClearDepth();
@@ -228,7 +189,10 @@ void Camera::Render() {
         Drawing.RaiseGuarded(*this, view);
     }
     AfterRender.RaiseGuarded(*this);
-    if (canvas) ApplyEffects(picture, *shown);
+    if (canvas)
+        ApplyEffects(picture, *shown);
+    else if (isTouchedUp)
+        effects.front()->Apply(picture, picture, *this);
 }
 
 void Camera::ApplyEffects(const RenderTarget& picture, const RenderTarget& shown) const {

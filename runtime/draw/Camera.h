@@ -19,6 +19,8 @@ public:
     virtual ~ImageEffect() = default;
     /// `source` still has its depth. Both have the same size.
     virtual void Apply(const RenderTarget& source, const RenderTarget& target, const Camera& camera) = 0;
+    /// Both may be the same one. When it is the only effect, the camera then draws on the screen itself.
+    virtual bool WorksInPlace() const { return false; }
 };
 
 /// Sees the scene from its object's place, along +z. All answers about pixels are right without a `Gpu`, from

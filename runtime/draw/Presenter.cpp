@@ -6,6 +6,7 @@
 #include <bit>
 #include <utility>
 
+#include "runtime/draw/Patches.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/gpu/TextureChanges.h"
@@ -13,7 +14,6 @@
 namespace rt {
 
 static constexpr int comparedSide = 32;        // pixels
-static constexpr size_t mostPatches = 8;       // each costs its own draw calls
 static constexpr float mostPatched = 0.7f;     // of the screen; beyond it the copy costs more than it saves
 static constexpr float mostWhenCalm = 0.05f;   // a pointing hand, a mark that beats
 static constexpr int framesUntilCalm = 60;
@@ -23,15 +23,6 @@ static Presenter* presenter = nullptr;
 static uint64_t Stirred(uint64_t digest, uint64_t value) {
     digest = (digest ^ value) * 0x9e3779b97f4a7c15;
     return digest ^ digest >> 29;
-}
-
-static float AreaOf(const Rect& rect) {
-    return rect.width * rect.height;
-}
-
-static Rect Joined(const Rect& a, const Rect& b) {
-    const float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
-    return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Top(), b.Top()) - y};
 }
 
 Presenter::Presenter(Gpu& gpu) : gpu(gpu) {
@@ -166,20 +157,12 @@ bool Presenter::IsNew() {
 /// A few rectangles, in pixels, around all squares that differ.
 std::vector<Rect> Presenter::Differences(const Squares& held) const {
     if (held.empty()) return {{0, 0, static_cast<float>(width), static_cast<float>(height)}};
-    std::vector<Rect> patches;
-    for (int place = 0; place < columns * rows; ++place) {
-        if (held[place] == wanted[place]) continue;
-        const Rect square{static_cast<float>(place % columns * comparedSide),
-                          static_cast<float>(place / columns * comparedSide), comparedSide, comparedSide};
-        const auto growth = [&](const Rect& patch) { return AreaOf(Joined(patch, square)) - AreaOf(patch); };
-        const auto nearest = std::ranges::min_element(patches, {}, growth);
-        const bool isFar = nearest == patches.end() || growth(*nearest) > 8 * AreaOf(square);
-        if (isFar && patches.size() < mostPatches)
-            patches.push_back(square);
-        else
-            *nearest = Joined(*nearest, square);
-    }
-    return patches;
+    Patches patches;
+    for (int place = 0; place < columns * rows; ++place)
+        if (held[place] != wanted[place])
+            patches.Add({static_cast<float>(place % columns * comparedSide),
+                         static_cast<float>(place / columns * comparedSide), comparedSide, comparedSide});
+    return patches.All();
 }
 
 std::vector<bool> Presenter::NeededIn(const Rect& patch) const {
@@ -213,7 +196,8 @@ void Presenter::DrawWhatIsNew(const std::function<void(const std::vector<bool>&)
     };
     const std::vector<Rect> patches = Differences(shown);
     float changed = 0;
-    for (const Rect& patch : patches) changed += AreaOf(patch) / static_cast<float>(width * height);
+    for (const Rect& patch : patches)
+        changed += patch.width * patch.height / static_cast<float>(width * height);
     shown = wanted;
     hasDrawn = true;
     if (changed > mostWhenCalm) Stir();

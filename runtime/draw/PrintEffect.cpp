@@ -4,9 +4,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "runtime/core/Random.h"
+#include "runtime/draw/LentPicture.h"
 #include "runtime/draw/Mesh.h"
+#include "runtime/draw/Patches.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/shading/Material.h"
 
@@ -121,32 +124,61 @@ void PrintEffect::Smooth(const Rect& part) {
 }
 
 /// Rows of squares become long rectangles: few corners, no pixel twice.
-static MeshData Strips(const std::vector<bool>& squares, int columns, int rows, int width, int height) {
-    MeshData mesh;
+std::vector<Rect> PrintEffect::TakeStrips(int width, int height) {
+    const int columns = (width + Square - 1) / Square, rows = (height + Square - 1) / Square;
+    std::vector<bool> squares(static_cast<size_t>(columns) * rows);
+    const auto at = [&](int column, int row) { return squares[static_cast<size_t>(row) * columns + column]; };
+    for (const Rect& part : parts) {
+        const auto square = [](float pixel, int most) {
+            return std::clamp(static_cast<int>(std::floor(pixel / Square)), 0, most);
+        };
+        for (int row = square(part.y, rows); row < square(part.Top() + Square, rows); ++row)
+            for (int column = square(part.x, columns); column < square(part.Right() + Square, columns);
+                 ++column)
+                at(column, row) = true;
+    }
+    parts.clear();
+
+    std::vector<Rect> strips;
     for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns;) {
-            const auto at = [&](int c) { return squares[static_cast<size_t>(row) * columns + c]; };
-            if (!at(column)) {
-                ++column;
-                continue;
-            }
+        for (int column = 0; column < columns; ++column) {
             const int first = column;
-            while (column < columns && at(column)) ++column;
-            const auto x = [&](int c) {
-                return static_cast<float>(c * Square) / static_cast<float>(width) * 2 - 1;
-            };
-            const auto y = [&](int r) {
-                return static_cast<float>(r * Square) / static_cast<float>(height) * 2 - 1;
-            };
-            const auto corner = static_cast<uint32_t>(mesh.positions.size());
-            mesh.positions.insert(mesh.positions.end(), {{x(first), y(row), 0},
-                                                         {x(first), y(row + 1), 0},
-                                                         {x(column), y(row + 1), 0},
-                                                         {x(column), y(row), 0}});
-            mesh.indexes.insert(mesh.indexes.end(),
-                                {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
+            while (column < columns && at(column, row)) ++column;
+            if (column > first)
+                strips.push_back({static_cast<float>(first * Square), static_cast<float>(row * Square),
+                                  static_cast<float>((column - first) * Square), Square});
         }
+    return strips;
+}
+
+static MeshData MeshOf(const std::vector<Rect>& strips, int width, int height) {
+    MeshData mesh;
+    const auto x = [&](float pixel) { return pixel / static_cast<float>(width) * 2 - 1; };
+    const auto y = [&](float pixel) { return pixel / static_cast<float>(height) * 2 - 1; };
+    for (const Rect& strip : strips) {
+        const auto corner = static_cast<uint32_t>(mesh.positions.size());
+        mesh.positions.insert(mesh.positions.end(), {{x(strip.x), y(strip.y), 0},
+                                                     {x(strip.x), y(strip.Top()), 0},
+                                                     {x(strip.Right()), y(strip.Top()), 0},
+                                                     {x(strip.Right()), y(strip.y), 0}});
+        mesh.indexes.insert(mesh.indexes.end(),
+                            {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
+    }
     return mesh;
+}
+
+/// With as much around these strips as smoothing reads.
+static void CopyAround(const std::vector<Rect>& strips, const RenderTarget& picture,
+                       const RenderTarget& copy) {
+    constexpr float reach = 24;   // pixels
+    const auto width = static_cast<float>(picture.Width()), height = static_cast<float>(picture.Height());
+    Patches patches;
+    for (const Rect& strip : strips) {
+        const float x = std::max(strip.x - reach, 0.f), y = std::max(strip.y - reach, 0.f);
+        patches.Add(
+            {x, y, std::min(strip.Right() + reach, width) - x, std::min(strip.Top() + reach, height) - y});
+    }
+    for (const Rect& patch : patches.All()) picture.CopyTo(copy, patch);
 }
 
 /// One point for each speck: they cover a sixtieth of the picture, so everything between them costs nothing.
@@ -167,32 +199,24 @@ static MeshData Specks(const Image& grain, int width, int height) {
 
 void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, Color grainInk,
                         float strength) {
-    const int columns = (source.Width() + Square - 1) / Square,
-              rows = (source.Height() + Square - 1) / Square;
-    isSmooth.assign(static_cast<size_t>(columns) * rows, false);
-    for (const Rect& part : parts) {
-        const auto square = [](float pixel, int most) {
-            return std::clamp(static_cast<int>(std::floor(pixel / Square)), 0, most);
-        };
-        for (int row = square(part.y, rows); row < square(part.Top() + Square, rows); ++row)
-            for (int column = square(part.x, columns); column < square(part.Right() + Square, columns);
-                 ++column)
-                isSmooth[static_cast<size_t>(row) * columns + column] = true;
-    }
-    const bool hasParts = !parts.empty();
-    parts.clear();
-
+    const bool isInPlace = &source == &target;
+    const std::vector<Rect> strips = TakeStrips(source.Width(), source.Height());
     static Program smooth("smooth edges", wholeVertex, smoothFragment),
         specks("grain", speckVertex, speckFragment);
     static const Image grain = MakeGrain();
-    source.CopyTo(target);
+    if (!isInPlace) source.CopyTo(target);
     const RenderTarget::Use use(target);
-    if (hasParts && smooth.Use()) {
+    if (!strips.empty() && smooth.Use()) {
+        std::optional<LentPicture> before;
+        if (isInPlace) {
+            before.emplace(TargetShape{source.Width(), source.Height(), {.depth = false}});
+            CopyAround(strips, source, **before);
+        }
         ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
-        smooth.Set("picture", *source.Picture());
+        smooth.Set("picture", *(before ? **before : source).Picture());
         smooth.Set("steps", 9);
         smooth.Set("size", Vec2{static_cast<float>(source.Width()), static_cast<float>(source.Height())});
-        Mesh(Strips(isSmooth, columns, rows, source.Width(), source.Height())).Draw();
+        Mesh(MeshOf(strips, source.Width(), source.Height())).Draw();
     }
     if (strength > 0 && specks.Use()) {
         if (!points || grainWidth != source.Width() || grainHeight != source.Height()) {

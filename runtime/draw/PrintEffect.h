@@ -17,12 +17,14 @@ public:
     void Smooth(const Rect& part);
     void SmoothAll() { Smooth({0, 0, 1e5f, 1e5f}); }
 
-    /// Copies `source` to `target` (of the same size) and forgets the parts.
+    /// Copies `source` to `target` and forgets the parts. Both have the same size, or are the same one: then
+    /// only what smoothing reads is copied.
     void Apply(const RenderTarget& source, const RenderTarget& target, Color grain, float strength = 1);
 
 private:
+    std::vector<Rect> TakeStrips(int width, int height);
+
     std::vector<Rect> parts;
-    std::vector<bool> isSmooth;   // squares, row by row
     std::unique_ptr<Mesh> points;
     int grainWidth = 0, grainHeight = 0;
 };

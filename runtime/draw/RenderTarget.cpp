@@ -88,22 +88,31 @@ void RenderTarget::ClearDepth() {
     glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
+static Rect WholeOf(const RenderTarget& target) {
+    return {0, 0, static_cast<float>(target.Width()), static_cast<float>(target.Height())};
+}
+
 void RenderTarget::CopyTo(const RenderTarget& other) const {
-    CopyTo(other, width, height);
+    CopyTo(other, WholeOf(*this));
+}
+
+void RenderTarget::CopyTo(const RenderTarget& other, const Rect& part) const {
+    CopyTo(other, part, part);
 }
 
 void RenderTarget::Fill(const RenderTarget& other) const {
-    CopyTo(other, other.width, other.height);
+    CopyTo(other, WholeOf(*this), WholeOf(other));
 }
 
-void RenderTarget::CopyTo(const RenderTarget& other, int toWidth, int toHeight) const {
+void RenderTarget::CopyTo(const RenderTarget& other, const Rect& from, const Rect& to) const {
     if (!Gpu::Current()) return;
     if (!IsCreated()) Create();
     const Use use(other);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
-    const bool isSameSize = toWidth == width && toHeight == height;
-    glBlitFramebuffer(0, 0, width, height, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT,
-                      isSameSize ? GL_NEAREST : GL_LINEAR);
+    const auto pixel = [](float edge) { return static_cast<GLint>(edge); };
+    glBlitFramebuffer(pixel(from.x), pixel(from.y), pixel(from.Right()), pixel(from.Top()), pixel(to.x),
+                      pixel(to.y), pixel(to.Right()), pixel(to.Top()), GL_COLOR_BUFFER_BIT,
+                      from == to ? GL_NEAREST : GL_LINEAR);
     glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
 }
 

@@ -58,6 +58,8 @@ public:
     void UpdateMips();
     /// Without depth. A larger one keeps what lies beside it.
     void CopyTo(const RenderTarget& other) const;
+    /// Only this part, in whole pixels, to the same place.
+    void CopyTo(const RenderTarget& other, const Rect& part) const;
     /// The same, enlarged to the whole of the other.
     void Fill(const RenderTarget& other) const;
     /// What it holds is no longer needed: drivers may skip storing it.
@@ -94,7 +96,7 @@ private:
     struct Window {};
     RenderTarget(Window, int width, int height);
     void Create() const;
-    void CopyTo(const RenderTarget& other, int toWidth, int toHeight) const;
+    void CopyTo(const RenderTarget& other, const Rect& from, const Rect& to) const;
 
     int width, height;
     bool isWindow = false;

@@ -16,6 +16,10 @@ class PosterCamera::Print : public rt::ImageEffect {
 public:
     rt::PrintEffect effect;
     float grain = 0;
+    bool smoothsAll = false;
+
+    /// A software driver takes a fifth of a frame to copy the screen.
+    bool WorksInPlace() const override { return !smoothsAll; }
 
 private:
     void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target, const rt::Camera&) override {
@@ -48,8 +52,9 @@ void PosterCamera::Prepare(rt::Camera& camera) {
     if (!rt::Gpu::Current()) return;
     rt::SceneValues().SetTexture("inkTable", InkTable::Picture());
     std::erase(camera.effects, print);   // it comes last, whatever has been added
-    // Without it the camera draws on the screen itself, which spares a software driver a quarter of the time.
-    if (rt::Quality::Level() > 0 || smoothsAll) camera.effects.push_back(print);
+    isSmooth = rt::Quality::Level() > 0 || camera.target;   // a picture aside is drawn once
+    if (isSmooth || smoothsAll) camera.effects.push_back(print);
+    print->smoothsAll = smoothsAll;
     print->grain = rt::Quality::Level() > 2 ? grain : 0;   // so many points take that driver as long again
 
     const rt::View view = camera.DrawnView();
@@ -83,7 +88,7 @@ void PosterCamera::TurnSun(const rt::View& view) {
 }
 
 void PosterCamera::Smooth(const rt::Rect& part) {
-    if (print && rt::Gpu::Current() && rt::Quality::Level() > 0) print->effect.Smooth(part);
+    if (print && rt::Gpu::Current() && isSmooth) print->effect.Smooth(part);
 }
 
 void PosterCamera::SmoothAlong(const rt::View& view, Vec3 from, Vec3 to, float radius) {

@@ -33,6 +33,7 @@ private:
     void TurnSun(const rt::View& view);
 
     std::shared_ptr<Print> print;
+    bool isSmooth = false;         // the weakest machines can't afford it
     std::optional<float> sunYaw;   // degrees: of the view that the sun was turned for
     rt::Vec3 lastPosition;
     float lastYaw = 0;

@@ -46,7 +46,7 @@ int PixelsOfSoftwareDriver() {
 /// They decide, whatever else the machine has: measured for 60 pictures a second (docs/speed.md).
 int MostOfSoftwareDriver() {
     const int pixels = PixelsOfSoftwareDriver();
-    return pixels == 0 ? 5 : pixels <= 300'000 ? 2 : pixels <= 400'000 ? 1 : 0;
+    return pixels == 0 ? 5 : pixels <= 300'000 ? 2 : pixels <= 520'000 ? 1 : 0;
 }
 
 float FirstSharpness() {

@@ -2,6 +2,7 @@
 
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/PrintEffect.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/text/TextMesh.h"
@@ -98,10 +99,20 @@ TEST(Cameras, DrawLayersBlocksAndEffects) {
     EXPECT_EQ(at(19), Color8(255, 0, 0));
 }
 
-TEST(Cameras, DrawTheSameIntoAPictureWithoutDepth) {
+TEST(Cameras, PrintTheSamePictureWhereverItIsDrawn) {
     TestGame game;
     const auto gpu = Gpu::Offscreen(100, 100);
     if (!gpu) GTEST_SKIP() << "no OpenGL ES driver";
+    struct Print : ImageEffect {
+        explicit Print(bool isInPlace) : isInPlace(isInPlace) {}
+        bool WorksInPlace() const override { return isInPlace; }
+        void Apply(const RenderTarget& source, const RenderTarget& target, const Camera&) override {
+            effect.Smooth({40, 10, 8, 30});
+            effect.Apply(source, target, {}, 0);
+        }
+        const bool isInPlace;
+        PrintEffect effect;
+    };
     auto& camera = game.Add<Camera>();
     camera.orthographicSize = 2;
     for (const float distance : {3.f, 5.f}) {
@@ -109,12 +120,20 @@ TEST(Cameras, DrawTheSameIntoAPictureWithoutDepth) {
         box.mesh = Box();
         box.materials = {Ink({distance == 3 ? 1.f : 0.f, 1, 0})};
         box.Place().SetPosition({0, 0, distance});
+        box.Place().SetRotation(Quat::Euler(0, 0, distance * 5));
     }
-    for (const bool hasDepth : {true, false}) {
+    const auto draw = [&](bool hasDepth, std::vector<std::shared_ptr<ImageEffect>> effects) {
         camera.target = std::make_shared<RenderTarget>(100, 100, RenderTargetOptions{.depth = hasDepth});
+        camera.effects = std::move(effects);
         camera.Render();
-        EXPECT_EQ(camera.target->Read()->Pixel(50, 50), Color8(255, 255, 0)) << "the near one";
-    }
+        return *camera.target->Read();
+    };
+    const Image rough = draw(true, {}), smooth = draw(true, {std::make_shared<Print>(false)});
+    EXPECT_EQ(rough.Pixel(50, 50), Color8(255, 255, 0)) << "the near one";
+    EXPECT_NE(rough.pixels, smooth.pixels);
+    EXPECT_EQ(draw(false, {}).pixels, rough.pixels);
+    for (const bool hasDepth : {true, false})
+        EXPECT_EQ(draw(hasDepth, {std::make_shared<Print>(true)}).pixels, smooth.pixels) << hasDepth;
 }
 
 TEST(TextMeshes, StandInTheWorldBehindWhatIsNearer) {
