@@ -19,7 +19,6 @@
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
-#include "runtime/physics/Physics.h"
 #include "runtime/scene/Fields.h"
 
 void SelectRole::Describe(rt::Fields<SelectRole>& saved) {
@@ -40,14 +39,22 @@ void SelectRole::OfferChoice(bool offered) {
     selectRole->ActiveSwitchPlayerBtn(offered);
 }
 
+/// Whoever is seen there; a finger may also land close beside him.
+SelectedPlayer* SelectRole::CandidateAt(rt::Vec2 pixel) {
+    constexpr float finger = 0.25f;   // m
+    const rt::Ray ray = camera->PixelRay(pixel);
+    const auto judge = [&](const SelectedPlayer& player) {
+        return std::pair(player.DistanceTo(ray), Length(player.model->Place().Position() - ray.origin));
+    };
+    SelectedPlayer& nearest = *std::ranges::min_element(players, {}, judge);
+    return nearest.DistanceTo(ray) < finger ? &nearest : nullptr;
+}
+
 void SelectRole::OnPointDown(const rt::PointerEvent& event) {
     if (currentSelectPlayer && !blender->IsBlending() && selectRole->Owner().IsActive())
         return selectRole->Back();
     if (!CanSelect()) return;
-    rt::RayHit hit;
-    if (rt::Physics::RayCast(camera->PixelRay(event.position), 100, {&hit, 1}) == 0) return;
-    for (SelectedPlayer& player : players)
-        if (player.model->IsBelow(hit.Target())) currentSelectPlayer = &player;
+    currentSelectPlayer = CandidateAt(event.position);
     if (!currentSelectPlayer) return;
     SoundEffect::Instance().Play(SoundID::tap);
     currentSelectPlayer->PlayAnimation(SelectedPlayer::AnimationId::pose1_to_pose2);

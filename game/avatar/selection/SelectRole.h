@@ -46,6 +46,7 @@ private:
     rt::Routine Open();
 
     // The choice
+    SelectedPlayer* CandidateAt(rt::Vec2 pixel);
     void OfferChoice(bool offered);
     rt::Routine ZoomIn();
     rt::Routine ZoomOut(const SelectedPlayer* from);

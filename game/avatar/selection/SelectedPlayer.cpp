@@ -1,5 +1,7 @@
 #include "game/avatar/selection/SelectedPlayer.h"
 
+#include <algorithm>
+
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/avatar/model/IKLookAtCamera.h"
 #include "game/avatar/portrait/MenuFigure.h"
@@ -23,4 +25,34 @@ void SelectedPlayer::PlayAnimation(AnimationId animation, float share) {
         MenuFigure::Strike(*model, pose, share);
     else
         MenuFigure::Blend(*model, pose);
+}
+
+float SelectedPlayer::DistanceTo(const rt::Ray& ray) const {
+    struct Limb {
+        std::string_view from, to;
+        float radius;   // m
+    };
+    static constexpr Limb limbs[] = {
+        {"Bip01 Neck", "Bip01 Head", 0.18f},
+        {"Bip01 Pelvis", "Bip01 Neck", 0.17f},
+        {"Bip01 L UpperArm", "Bip01 L Forearm", 0.07f},
+        {"Bip01 R UpperArm", "Bip01 R Forearm", 0.07f},
+        {"Bip01 L Forearm", "Bip01 L Hand", 0.06f},
+        {"Bip01 R Forearm", "Bip01 R Hand", 0.06f},
+        {"Bip01 L Thigh", "Bip01 L Calf", 0.1f},
+        {"Bip01 R Thigh", "Bip01 R Calf", 0.1f},
+        {"Bip01 L Calf", "Bip01 L Foot", 0.08f},
+        {"Bip01 R Calf", "Bip01 R Foot", 0.08f},
+    };
+    const auto besideRay = [&](std::string_view bone) {
+        const rt::Vec3 off = model->FindBelow(bone)->Place().Position() - ray.origin;
+        return off - ray.direction * Dot(off, ray.direction);
+    };
+    float least = 1e30f;
+    for (const Limb& limb : limbs) {
+        const rt::Vec3 from = besideRay(limb.from), way = besideRay(limb.to) - from;
+        const float share = rt::Clamp01(-Dot(from, way) / std::max(Dot(way, way), 1e-6f));
+        least = std::min(least, Length(from + way * share) - limb.radius);
+    }
+    return std::max(least, 0.f);
 }

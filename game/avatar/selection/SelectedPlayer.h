@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "runtime/math/Shapes.h"
 #include "runtime/scene/Object.h"
 
 /// One of the five who stand for the choice. He stays when the next group comes, and only looks different.
@@ -17,6 +18,8 @@ public:
     void Init(rt::Object& slot, int id);
     /// A loop begins at this share of its length.
     void PlayAnimation(AnimationId animation, float share = 0);
+    /// How far beside his body the ray passes, in metres; 0 through him.
+    float DistanceTo(const rt::Ray& ray) const;
 
     int Id = 0;
     rt::Ref<rt::Object> model, headNode;

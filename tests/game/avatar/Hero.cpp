@@ -57,8 +57,13 @@ struct Hero : testing::Test {
         rt::InputFeed::Text(text);
         game.Step(2);
     }
+    rt::Vec3 PlaceOf(int number) const {
+        return game.Find(rt::Format("moveObject/AllRoles/{0}", number)).Place().Position();
+    }
+    /// On the half of his chest that lies towards the middle man.
     void TapCandidate(int number) {
-        const rt::Vec3 feet = game.Find(rt::Format("moveObject/AllRoles/{0}", number)).Place().Position();
+        rt::Vec3 feet = PlaceOf(number);
+        feet.x += std::clamp(PlaceOf(3).x - feet.x, -0.12f, 0.12f);
         const rt::Vec3 chest = rt::Camera::Main()->WorldToPixels(feet + rt::Vec3{0, 1.4f, 0});
         game.Tap({chest.x, chest.y});
     }
@@ -107,6 +112,7 @@ TEST_F(Hero, IsChosenWithHisNationWhateverElseIsTappedMeanwhile) {
     for (const int number : {1, 2, 3, 5}) {
         TapCandidate(number);
         ASSERT_TRUE(game.Reach(panel));
+        EXPECT_NEAR(game.Find("moveObject/Chosen").Place().Position().x, PlaceOf(number).x, 0.1f) << number;
         game.Step(3);
         game.Picture(rt::Format("role_near{0}", number));
         number % 2 ? game.PressBack() : game.Tap({900, 1500});
