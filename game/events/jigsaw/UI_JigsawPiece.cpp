@@ -18,14 +18,14 @@ void UI_JigsawPiece::Describe(rt::Fields<UI_JigsawPiece>& saved) {
     saved("shadow", &UI_JigsawPiece::shadow);
 }
 
-void UI_JigsawPiece::Show(const DailyChallengeBonus& step, State state, bool fadesIn) {
+void UI_JigsawPiece::Show(const DailyChallengeBonus& step, int coins, State state, bool fadesIn) {
     const bool isNext = state == State::Collecting;
     ui::Show(shadow, false);
     ui::Show(mask, state == State::Placed);
     ui::Show(puzzle, state != State::Placed);
     ui::Show(progress, isNext);
     ui::Show(needed, !isNext);
-    needed->SetText(std::to_string(step.Progress));
+    needed->SetText(std::to_string(coins));
     slot->SetColor(isNext ? inks::Teal.color : inks::Teal.shade);
 
     const JigsawThemeManager& theme = JigsawThemeManager::Instance();

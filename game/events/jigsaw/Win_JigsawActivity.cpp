@@ -121,7 +121,8 @@ void Win_JigsawActivity::RefreshJigsaws(bool first, int coins) {
         const State state = coins >= step.Progress                          ? State::Placed
                             : step.Progress == ladder.Collecting().Progress ? State::Collecting
                                                                             : State::Waiting;
-        jigsaws[place]->Show(step, state, !first);
+        const int before = place > 0 && place < steps.size() ? steps[place - 1].Progress : 0;
+        jigsaws[place]->Show(step, step.Progress - before, state, !first);
     }
     CollectingPiece().progress->Show(ladder.NextStretch(), coins);
 

@@ -93,7 +93,8 @@ TEST_F(Jigsaw, PlacesPieceAfterPieceAndLeadsOnToTheCareer) {
     ASSERT_EQ(TourChestManager::Instance().JigsawActivityBonuses().size(),
               9u);      // as many as the picture has
     OpenWith(45, 48);   // a bag at 50, a badge at 80, the next piece at 115
-    PressBack();        // not while it counts
+    EXPECT_EQ(Shown("Sheet/Board/Piece6/puzzle/Needed"), "35") << "as much as it will ask for";
+    PressBack();   // not while it counts
     Wait(2.5);
     Picture("jigsaw_flight");
     TakeChest();
