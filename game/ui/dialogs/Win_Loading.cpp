@@ -1,6 +1,7 @@
 #include "game/ui/dialogs/Win_Loading.h"
 
 #include "game/foundation/loading/ScenePath.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
 #include "runtime/core/Clock.h"
@@ -29,10 +30,17 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     slider->SetValue(0);
 }
 
+/// In a match of one chance a miss starts it over.
+static bool MayRewind() {
+    const auto& match = PZ::GameDataEffective::Now().Scene;
+    return match && match->Levels.size() > 1;
+}
+
 void Win_Loading::ShowNextTip() {
-    static constexpr const char* tips[] = {"tip_curve", "tip_rewind", "tip_stars"};
+    static constexpr const char* tips[] = {"tip_curve", "tip_stars", "tip_rewind"};
     static size_t next = 0;
-    if (tip) tip->SetString(tips[next++ % std::size(tips)]);
+    const size_t known = std::size(tips) - (MayRewind() ? 0 : 1);
+    if (tip) tip->SetString(tips[next++ % known]);
 }
 
 void Win_Loading::Update() {
