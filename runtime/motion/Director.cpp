@@ -104,12 +104,15 @@ void Director::Evaluate(float seconds) {
     if (!isGraphValid) RebuildGraph();
     const float before = time, duration = Duration();
     const bool wraps = wrap == Wrap::Loop && duration > 0 && time + seconds >= duration;
-    time = wraps ? std::fmod(time + seconds, duration) : std::min(time + seconds, duration);
+    time = wraps                  ? std::fmod(time + seconds, duration)
+           : wrap == Wrap::Linger ? time + seconds
+                                  : std::min(time + seconds, duration);
 
     // By place: what a track switches on may bind anew.
-    for (size_t place = 0; place < moved.size(); ++place) Show(Moved(moved[place]));
+    const float shown = ShownTime();
+    for (size_t place = 0; place < moved.size(); ++place) Show(Moved(moved[place]), shown);
     for (const Shaped& one : shaped) {
-        const float weight = one.track->At(*one.channel, time)[0];
+        const float weight = one.track->At(*one.channel, shown)[0];
         if (one.renderer && one.renderer->ShapeWeight(one.shape) != weight)
             one.renderer->SetShapeWeight(one.shape, weight);
     }
@@ -117,11 +120,17 @@ void Director::Evaluate(float seconds) {
     CallMarkers(wraps ? 0 : before, time);
 }
 
-void Director::Show(const Moved& one) const {
+float Director::ShownTime() const {
+    constexpr float sway = 0.5f;   // s to each side
+    const float middle = std::max(Duration() - sway, 0.f);
+    return wrap != Wrap::Linger || time < middle ? time : middle + sway * std::sin((time - middle) / sway);
+}
+
+void Director::Show(const Moved& one, float shown) const {
     using Kind = Timeline::Channel::Kind;
     if (!one.node) return;
     const Timeline::Track& track = *one.track;
-    const auto [x, y, z, w] = track.At(*one.channel, time);
+    const auto [x, y, z, w] = track.At(*one.channel, shown);
     const bool isBound = one.channel->node.empty();
     Transform& place = one.node->Place();
     switch (one.channel->kind) {

@@ -15,7 +15,12 @@ class SkinnedMeshRenderer;
 /// Its graph is the list of nodes that the tracks move. It is built when needed and after a new binding.
 class Director : public Animated {
 public:
-    enum class Wrap { Hold /* keeps the last pose */, Loop, None /* stops */ };
+    enum class Wrap {
+        Hold,   // keeps the last pose
+        Loop,
+        None,     // stops
+        Linger,   // lives on: the last second, to and fro, without a halt
+    };
     static void Describe(Fields<Director>& saved);
 
     std::shared_ptr<Timeline> timeline;
@@ -67,7 +72,8 @@ private:
     void Disabled() override;
     void AddShapes(const Timeline::Track& track, const Timeline::Channel& channel, Object& bound);
     void DropGraph();
-    void Show(const Moved& moved) const;
+    void Show(const Moved& moved, float shown) const;
+    float ShownTime() const;
     void CallMarkers(float from, float to);
 
     std::vector<Ref<Object>> bindings;   // one for each track

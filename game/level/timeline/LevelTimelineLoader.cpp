@@ -251,7 +251,7 @@ void LevelTimelineLoader::StopTimeLine(bool force) {
         currentProgress->UnloadAll();
         for (const std::string& path : _preLoadedScenes) UnLoadScene(path);
         if (autoBind) autoBind->UnBind();
-    } else if (director) {
+    } else if (director && (currentLoadPara->zFlip || director->wrap != rt::Director::Wrap::Linger)) {
         director->Pause();   // it stays on show, and must not jump when its offsets are put back
     }
     rt::Log::Info("===============timeline unload end==============");

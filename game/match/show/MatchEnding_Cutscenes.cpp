@@ -75,10 +75,11 @@ void MatchEnding::StartTrainingTimeline() {
     needLeave = false;
     staysOnPicture = true;
     driver.pauseUpdate = true;
-    MatchCutscene{.path = LevelTimeLineConfig::GetTrainingEndTimeline(),
-                  .options = {.canSKip = false, .AutoUnLoad = false},
-                  .loaded = {this, &MatchEnding::TakeStage},
-                  .over = {this, &MatchEnding::OnEndMathOver}}
+    MatchCutscene{
+        .path = LevelTimeLineConfig::GetTrainingEndTimeline(),
+        .options = {.canSKip = false, .AutoUnLoad = false, .DirectorWrapMode = rt::Director::Wrap::Linger},
+        .loaded = {this, &MatchEnding::TakeStage},
+        .over = {this, &MatchEnding::OnEndMathOver}}
         .Play();
 }
 
@@ -230,6 +231,7 @@ void MatchEnding::StartDuelTimeline() {
     match.gameView->OnCelebrationTimelineOver(true);
     TimeLineLoadParameter options = MatchCutscene::Staying(endMatchTimeline, 0);
     options.canSKip = false;
+    options.DirectorWrapMode = rt::Director::Wrap::Linger;
     if (!isDrawn) {
         GameView& view = *match.gameView;
         view.AutoCommentary(won ? "you_win" : "you_lose", won ? rt::Color{} : view.colorCommentaryBad,

@@ -57,6 +57,7 @@ TEST(Timeline, AtItsEndItHoldsLoopsOrStops) {
     } cases[] = {{Wrap::Hold, false, 2, true, 1},
                  {Wrap::Loop, false, 0.8f, true, 2},
                  {Wrap::None, false, 2, false, 1},
+                 {Wrap::Linger, false, 2.8f, true, 1},
                  {Wrap::Loop, true, 0.8f, true, 0}};
     for (const auto& [wrap, isMuted, time, plays, markers] : cases) {
         TestGame game;
@@ -70,6 +71,26 @@ TEST(Timeline, AtItsEndItHoldsLoopsOrStops) {
         EXPECT_NEAR(director.Time(), time, 1e-4);
         EXPECT_EQ(director.IsPlaying(), plays);
         EXPECT_EQ(ear.heard.size(), markers);
+    }
+}
+
+TEST(Timeline, ThatLingersSwaysWithinItsLastSecondAndNeverHalts) {
+    TestGame game;
+    auto& director = game.Add<rt::Director>();
+    rt::Object& runner = rt::Object::Create("runner");
+    director.timeline = TwoRuns();
+    director.wrap = rt::Director::Wrap::Linger;
+    director.Bind(0, &runner);
+    director.Play();
+    game.Step(15, 0.1);   // as far as it runs at full speed
+    float before = runner.Place().Position().x;
+    for (int step = 0; step < 40; ++step) {
+        game.Step(3, 0.1);
+        const float x = runner.Place().Position().x;
+        EXPECT_GT(x, -3.01f);
+        EXPECT_LT(x, 0.01f) << "before the cut";
+        EXPECT_GT(std::abs(x - before), 0.01f) << step;
+        before = x;
     }
 }
 
