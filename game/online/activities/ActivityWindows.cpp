@@ -39,9 +39,11 @@ void ActivityProgress::Describe(rt::Fields<ActivityProgress>& saved) {
     saved("closeBtn", &ActivityProgress::closeBtn);
 }
 
-float& ActivityProgress::currentCollection() const {
+float& ShownCollection(const Activity& activity) {
     static rt::Static<std::map<std::string, float>> shownByTag;
-    return (*shownByTag)[Manager().Config.Tag];
+    const auto count = static_cast<float>(activity.GetStepCollection());
+    return shownByTag->try_emplace(activity.Config.Tag, count)
+        .first->second;   // no news when the game starts
 }
 
 void ActivityProgress::OnOpen(const std::any& parameter) {

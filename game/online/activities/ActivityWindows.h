@@ -23,6 +23,9 @@ private:
     rt::Ref<StringID> time;
 };
 
+/// Of the current step, what the player has been shown; outlives the windows. More waits to be counted up.
+float& ShownCollection(const Activity& activity);
+
 /// The current step of an activity that collects. Counts up what was collected since it was last seen.
 class ActivityProgress : public Common::WindowBase {
 public:
@@ -39,7 +42,7 @@ private:
     void Refresh();
     void ShowRewards(const std::vector<CommonReward>& given);
     void ShowCount();
-    float& currentCollection() const;   // as shown; outlives the window
+    float& currentCollection() const { return ShownCollection(Manager()); }
 
     std::vector<rt::Ref<rt::UiImage>> rewards;   // each on the plate of its slot
     std::vector<rt::Ref<rt::UiText>> rewardAmounts;

@@ -32,6 +32,7 @@ void UI_Activity::Describe(rt::Fields<UI_Activity>& saved) {
     saved("progressUI", &UI_Activity::progressUI);
     saved("_progressButton", &UI_Activity::_progressButton);
     saved("collectingHint", &UI_Activity::collectingHint);
+    saved("collected", &UI_Activity::collected);
     saved("rankingUI", &UI_Activity::rankingUI);
     saved("_leaderboardButton", &UI_Activity::_leaderboardButton);
     saved("noConnection", &UI_Activity::noConnection);
@@ -70,7 +71,11 @@ void UI_Activity::AutoRefresh() {
     const bool ranks = unclaimed > 0 || activity.RankingAvailable();
     progressUI->SetActive(!ranks);
     collectingHint->SetActive(activity.Collectable());
-    Shake(_progressButton, activity.Collectable());
+    const int count = activity.GetStepCollection();
+    const ActivityEntry* step = activity.GetCurrentEntry();
+    collected->SetText(step ? rt::Format("{0}/{1}", std::min(count, step->objective), step->objective) : "");
+    const bool hasNews = static_cast<float>(count) > ShownCollection(activity);
+    Shake(_progressButton, activity.Collectable() || (step && hasNews));
 
     rankingUI->SetActive(ranks);
     rewardHint->SetActive(unclaimed > 0);

@@ -26,7 +26,8 @@ private:
     rt::Ref<rt::Object> _UIPanel, progressUI, collectingHint, rankingUI, noConnection, rewardHint;
     rt::Ref<rt::Button> _progressButton, _leaderboardButton;
     rt::Ref<rt::UiText> time, rewardCount;
-    rt::Ref<rt::UiText> rank;   // not every panel has one
+    rt::Ref<rt::UiText> collected;   // towards the current step
+    rt::Ref<rt::UiText> rank;        // not every panel has one
     bool everOpened = false;
     float untilRefresh = 0;   // s
 };
