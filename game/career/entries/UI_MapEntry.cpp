@@ -30,7 +30,7 @@ void UI_TipBubble::Show(std::string_view id, std::vector<StringArg> values) {
 }
 
 rt::Routine UI_TipBubble::FadeOut() {
-    constexpr float total = 2, fade = 0.5f;
+    constexpr float total = 5, fade = 0.5f;   // time to read it
     for (float left = total; left > 0; left -= rt::Clock::DeltaTime()) {
         Get<rt::UiGroup>()->alpha = rt::Clamp01(left / fade);
         co_await rt::NextFrame();
