@@ -254,6 +254,7 @@ private:
     // Cutscenes
     void StartLevelStartTimeline();
     bool MatchStateTimelinePlayed() const;
+    bool HasWall() const;
     bool IsWalkInDue() const;
     void StartFreeKickTimeline(bool reverse);
     void StartPenaltyTimeline();

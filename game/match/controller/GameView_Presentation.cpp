@@ -1,11 +1,13 @@
 // What is shown and heard around the levels: cutscenes, fades, music.
 
+#include "game/avatar/PlayerInfo.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/Court.h"
 #include "game/level/CurrentStadium.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
@@ -48,7 +50,7 @@ void GameView::StartLevelStartTimeline() {
             const bool savesFreeKick = match->GetBallPos().x > -40 && GameDataEffective::Now().SavePenalty;
             return savesFreeKick ? StartFreeKickTimeline(true) : StartPenaltyTimeline();
         }
-        if (hasTime && state == EngineMessages::Placement_FreeKick) {
+        if (hasTime && state == EngineMessages::Placement_FreeKick && HasWall()) {
             note(state);
             return StartFreeKickTimeline(false);
         }
@@ -61,6 +63,21 @@ void GameView::StartLevelStartTimeline() {
     if (const std::string walkIn = MatchOpening::GetAdmissionTimeLine(); !walkIn.empty())
         LevelTimelineLoader::UnLoadScene(walkIn);
     ShowGameUI();
+}
+
+/// The cutscene shows how the keeper sets one up. From far out there is none.
+bool GameView::HasWall() const {
+    constexpr float farthest = 12, halfWidth = 3;   // m from the ball, and beside its way to the goal
+    const rt::Vec3 ball = match->GetBallPos(), way = Normalized(Court::GoalCenter - ball);
+    int men = 0;
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+        const PlayerInfo* opponent = match->GetPlayerInfo(1, slot);
+        if (!opponent || !opponent->Owner().IsActive()) continue;
+        const rt::Vec3 off = opponent->Place().Position() - ball;
+        const float ahead = Dot(off, way);
+        men += ahead > 0 && ahead < farthest && Length(off - way * ahead) < halfWidth;
+    }
+    return men > 1;
 }
 
 /// After a first entry that plays before the kick-off.

@@ -88,6 +88,15 @@ TEST(MatchFlow, OpensWithTheCutscenesOfItsOccasion) {
     }
 }
 
+TEST(MatchFlow, TheKeeperSetsUpAWallOnlyWhereThereIsOne) {
+    for (const auto& [what, level, cutscene] :
+         {std::tuple("in front of the goal", 11028, true), {"near the halfway line", 11204, false}}) {
+        ControlledMatch game({.scene = 12, .levels = {level}}, noAwards);
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_EQ(std::ranges::count(game.Cutscenes(), "freekick_gk_middle"), cutscene) << what;
+    }
+}
+
 TEST(MatchFlow, TheBoardMarksHisOwnSide) {
     for (const auto& [scene, own, other] : {std::tuple(9, "left", "right"), {10, "right", "left"}}) {
         ControlledMatch game({.scene = scene});
