@@ -66,29 +66,27 @@ void GameView::DialogWarningEnergy() {
     MatchReports::Fail();
     const auto& context = GameDataEffective::Now();
     const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
-    if (rewind->NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
-        afterLoss = HintAfterMiss();
-        return LoseSomethingAndRetry();
-    }
+    if (rewind->NoRewind() || !hasRewindsLeft || context.PvPMode != 0) return LoseSomethingAndRetry();
     if (BuffManager::Instance().BonusItemBuff == BuffID::AutoRewind)
         itemBoard->SpendBuff({this, &GameView::RewindGame});
     else if (!rewind->Offer())
         LoseSomethingAndRetry();
 }
 
-/// The next attempt begins with it, since no offer has shown what went wrong.
+/// The next attempt begins with it: he may have looked away while the offer ran out.
 std::string GameView::HintAfterMiss() const {
     const auto& context = GameDataEffective::Now();
     const StringLoader& texts = StringLoader::Instance();
-    const bool isCareer = RunningEvents::IsCareerMatch() && context.PvPMode == 0;
-    const bool isMatch = isCareer && GameData::NeedOfficial(context.MatchSceneId);   // others have no score
-    const GameData::Level* level = CurrentLevel();   // none outside the career's table
-    std::string hint = isCareer ? texts.GetString(isMatch ? "Lesson_StartOver" : "Lesson_Again") + "\n" : "";
-    if (match->remoteMatch->miss.isShotFromAfar)
-        hint += texts.GetString("Lesson_PassFirst");
-    else if (isCareer && level && !level->PlotStr.empty())   // what it teaches, once more
-        hint += context.FormatStringById(level->PlotStr);
-    if (hint.ends_with('\n')) hint.pop_back();
+    const std::string& lesson = match->remoteMatch->miss.lesson;
+    if (context.PvPMode != 0) return lesson;
+    const bool hasScore = RunningEvents::IsCareerMatch() ? GameData::NeedOfficial(context.MatchSceneId)
+                                                         : context.DailyChallenge;
+    std::string hint = texts.GetString(hasScore ? "Lesson_StartOver" : "Lesson_Again");
+    const GameData::Level* first = GameData::GetLevelById(Entries().at(FirstPlayableLevelIndex()).LevelId());
+    if (!lesson.empty())
+        hint += "\n" + lesson;
+    else if (first && !first->PlotStr.empty())   // what it teaches, once more
+        hint += "\n" + context.FormatStringById(first->PlotStr);
     return hint;
 }
 
@@ -153,6 +151,7 @@ void GameView::_LoseSomethingAndRetry() {
 void GameView::BeginAgain() {
     asksForEnergy = false;
     hasPaidEnergy = DoesAttemptCostEnergy();
+    if (!startsOver) afterLoss = HintAfterMiss();
     MatchEventLog::AddMatchFailedLog();
     LoseSomethingOnFail();
     OfferRetryInterstitial();

@@ -13,6 +13,9 @@
 #include "game/match/scene/Match.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
+#include "game/shop/ItemManager.h"
+#include "game/ui/texts/StringLoader.h"
+#include "runtime/core/Text.h"
 
 namespace PZ {
 
@@ -55,12 +58,22 @@ void Miss::Hear(const BufferMessage& message, const Match& match, int now) {
         comment->culprit == Comment::Man::None ? theShot : PlaceOf(Comment::Find(match, comment->culprit));
 }
 
-void Miss::EndLevel(const Match& match) {
+static std::string LessonOf(const BallDestInput& input) {
     constexpr float afar = 20;   // m
-    const BallDestInput& input = *match.ballDestInput;
-    isShotFromAfar = input.CurrentInput && input.CurrentInput->func() != EngineMessages::SHOT &&
-                     input.LastInput->func() == EngineMessages::SHOT &&
-                     Length(Court::GoalCenter - input.LastHitBallPos) > afar;
+    const StringLoader& texts = StringLoader::Instance();
+    if (input.spentItem) {   // no rewind gives it back
+        const std::string item = rt::ToLower(ItemManager::NameOf(*input.spentItem));
+        return rt::Format(texts.GetString("item_spent"), texts.GetString("item_name_" + item));
+    }
+    const EngineMessages::PzInput& kick = *input.LastInput;
+    const bool wasAskedToPass = input.CurrentInput && input.CurrentInput->func() != EngineMessages::SHOT;
+    const bool isTooFar = kick.func() == EngineMessages::SHOT && !kick.forceshoot() &&
+                          Length(Court::GoalCenter - input.LastHitBallPos) > afar;
+    return wasAskedToPass && isTooFar ? texts.GetString("Lesson_PassFirst") : "";
+}
+
+void Miss::EndLevel(const Match& match) {
+    lesson = LessonOf(*match.ballDestInput);
     if (FailType != MatchFailType::None) return;
     if (GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {
         FailType = MatchFailType::OBSTACLES;

@@ -25,8 +25,8 @@ struct Miss {
     std::string words;   // text id of the commentator's words for that
     int frame = 0;       // when that became of the ball; 0: an opponent has taken it, whenever that was
     int propFrame = 0;   // when the kick first met a prop; 0: never
-    float offsideLine = 1000;      // x where offside began at that kick; so far out until the engine tells it
-    bool isShotFromAfar = false;   // though he was asked for a pass
+    float offsideLine = 1000;   // x where offside began at that kick; so far out until the engine tells it
+    std::string lesson;         // what to know before the next try, written out; mostly empty
 
     /// What the engine tells between the frames; `now` is the newest of them.
     void Hear(const BufferMessage& message, const Match& match, int now);

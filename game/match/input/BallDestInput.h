@@ -166,8 +166,9 @@ public:
     bool HasShot() const;                                 // with it
     float slideAngle = 35;                                // half the sector's width
     float BallGoalAngle = 0;
-    int TargetCount = 0;       // mates in sector and picture
-    rt::Vec3 LastHitBallPos;   // zero while aiming
+    int TargetCount = 0;                         // mates in sector and picture
+    rt::Vec3 LastHitBallPos;                     // zero while aiming
+    std::optional<GameData::ItemID> spentItem;   // on the last kick; none while aiming
     rt::Vec3 LastSaveNormalDir;
     std::vector<rt::Vec2> gestures;   // of the swipe
     bool IncreasedDifficultyNoInternet = false;

@@ -197,7 +197,9 @@ void BallDestInput::PayForItem(bool isForcedShot) {
         Effects::Instance().DetachAutoShootEffect();
         if (Item().forcesShot) return;   // it was that one
     }
-    if (chosen.item && !IsPickingMate()) ItemManager::Instance().UseItem(*chosen.item);
+    if (!chosen.item || IsPickingMate()) return;
+    spentItem = chosen.item;
+    ItemManager::Instance().UseItem(*chosen.item);
 }
 
 /// Its effects fly on with the kick, until play moves on.

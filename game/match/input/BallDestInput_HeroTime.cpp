@@ -105,6 +105,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     if (controller.CurrentScore < controller.TargetScore)
         Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "false"}});
     LastHitBallPos = {};
+    spentItem.reset();
 }
 
 // --- Buffs

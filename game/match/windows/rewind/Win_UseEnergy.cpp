@@ -243,7 +243,7 @@ void Win_UseEnergy::ShowStakes() {
     ui::Show(superhardMark, difficulty == 2);
     const PZ::GameView* view = PZ::GameView::Current();
     rt::Object* end = Owner().Find("Sheet/Time/End");
-    if (end && view && view->MyGoalCount > 0 && !IsVariant("Instance"))
+    if (end && view && view->MyScore > 0 && !IsVariant("Instance"))
         end->Get<StringID>()->SetString("rewind_line_goals");
     const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
     if (winningSteakLost && (streak || firstTry)) {
@@ -256,13 +256,14 @@ void Win_UseEnergy::ShowStakes() {
     ShowLesson();
 }
 
-/// Who shot where a pass was asked for reads the same as when he must start over.
+/// The same words as when he must start over.
 void Win_UseEnergy::ShowLesson() {
     constexpr float room = 70;
     const PZ::Match* match = PZ::Match::GetMatch();
     rt::Object* lesson = Owner().Find("Sheet/Lesson");
-    if (!lesson || !match || !match->remoteMatch || !match->remoteMatch->miss.isShotFromAfar) return;
+    if (!lesson || !match || !match->remoteMatch || match->remoteMatch->miss.lesson.empty()) return;
     lesson->SetActive(true);
+    ui::SetWritten(lesson->Get<rt::UiText>(), match->remoteMatch->miss.lesson);
     rt::Object& sheet = *lesson->Parent();
     rt::UiBox::Of(sheet).SetHeight(rt::UiBox::Of(sheet).Size().y + room);
     // Whatever a template has below it, all of which hangs from the upper edge.

@@ -40,6 +40,7 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiText.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
 namespace {
@@ -436,17 +437,39 @@ TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
     }
 }
 
-TEST(MatchFlow, TheSheetWithARewindAlsoTellsWhoShotFromAfarToPass) {
-    for (const bool shoots : {true, false}) {
+TEST(MatchFlow, TheDailyMatchSaysThatItStartsOver) {
+    ControlledMatch game({.scene = 20, .levels = {11000}}, noAwards + "\nplot_text=true");
+    ASSERT_TRUE(game.ReachDecision());
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForDailyChallenge(false, 3, true));
+    game.TellLoss();
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(1);
+    const std::string reason = StringLoader::Instance().GetString("Lesson_StartOver");
+    EXPECT_TRUE(game.HudSays("Plot").starts_with(reason)) << game.HudSays("Plot");
+}
+
+TEST(MatchFlow, TheSheetWithARewindTellsWhatToKnowOfTheLastKick) {
+    const struct {
+        bool shoots, byItem;
+        const char* lesson;
+    } cases[] = {{true, false, "Lesson_PassFirst"}, {false, false, ""}, {true, true, "item_name_forceshoot"}};
+    for (const auto& [shoots, byItem, lesson] : cases) {
+        SCOPED_TRACE(lesson);
         ControlledMatch game({.scene = 9});   // an award is at stake
         ASSERT_TRUE(game.ReachDecision());
         const rt::Vec3 mate = game.Match().GetPlayer(0, 2)->Place().Position();
-        game.Match().ballDestInput->HitTest(shoots, shoots ? rt::Vec3{55, 1, 0} : mate, {});
+        PZ::BallDestInput& input = *game.Match().ballDestInput;
+        if (byItem) input.UseItem(PZ::GameData::ItemID::ForceShoot, true);
+        input.HitTest(shoots, shoots ? rt::Vec3{55, 1, 0} : mate, {});
         game.TellLoss();
         ASSERT_TRUE(game.WaitUntil([] { return Common::ViewManager::Instance().GetCurrentWindow(); }, 10));
         const rt::Object& window = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
-        ASSERT_TRUE(window.Find("Sheet/Lesson"));
-        EXPECT_EQ(window.Find("Sheet/Lesson")->IsActive(), shoots);
+        const rt::Object* line = window.Find("Sheet/Lesson");
+        ASSERT_TRUE(line);
+        ASSERT_EQ(line->IsActive(), shoots);
+        if (!shoots) continue;
+        const std::string said = line->Get<rt::UiText>()->Text();
+        EXPECT_NE(said.find(StringLoader::Instance().GetString(lesson)), said.npos) << said;
     }
 }
 
@@ -625,7 +648,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
         EXPECT_EQ(EasySave::GetInt("failed_in_scene", 0), 1);
         game.Wait(1);
         const std::string reason = StringLoader::Instance().GetString("Lesson_StartOver");
-        EXPECT_EQ(game.HudSays("Plot") == reason, !isOffered) << game.HudSays("Plot");
+        EXPECT_TRUE(game.HudSays("Plot").starts_with(reason)) << game.HudSays("Plot");
     }
 }
 
