@@ -33,13 +33,16 @@ int SideOf(const UiGraphic& part) {
     return aside < 0 ? -1 : aside > 0 ? 1 : 0;
 }
 
+/// From its inner end on it has the slope of its slice: no gap opens above it, nor below.
 void DrawOut(std::span<Vec2> corners, const ScreenPlace& screen, int side) {
     const auto [first, last] = std::ranges::minmax(corners, {}, &Vec2::x);
-    const float middle = (first.x + last.x) / 2;
+    const auto [lowest, highest] = std::ranges::minmax(corners, {}, &Vec2::y);
+    const Vec2 middle{(first.x + last.x) / 2, (lowest.y + highest.y) / 2};
+    const float inner = side < 0 ? last.x : first.x;
     for (Vec2& corner : corners) {
-        if (float(side) * (corner.x - middle) <= 0) continue;
-        const float x = side < 0 ? std::min(corner.x, -1.f) : std::max(corner.x, screen.whole + 1);
-        corner = {x, corner.y + (x - corner.x) * UiPlate::Slope};
+        if (float(side) * (corner.x - middle.x) <= 0) continue;
+        corner.x = side < 0 ? std::min(corner.x, -1.f) : std::max(corner.x, screen.whole + 1);
+        if ((corner.y > middle.y) == (side > 0)) corner.y += (corner.x - inner) * UiPlate::Slope;
     }
 }
 

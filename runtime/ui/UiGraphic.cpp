@@ -116,9 +116,10 @@ bool ScreenPlace::Carries(float from, float to) const {
     return whole > width && to - from > width - rounded;
 }
 
-/// Also while it slides in or away.
+/// Also while it slides in or away. The soft edge of a plate lies beyond the picture.
 float ScreenPlace::Carried(float x) const {
-    return (x - left) * whole / width;
+    constexpr float soft = 1;   // pixels
+    return (x - left - soft) * (whole + 2 * soft) / (width - 2 * soft) - soft;
 }
 
 static void GoOnBeside(std::vector<BatchVertex>& vertices, const ScreenPlace& screen,

@@ -65,6 +65,22 @@ void ExpectButtonsOnTheScreen(rt::Object& tree) {
     }
 }
 
+/// What goes on beside a wide screen keeps its slopes: two that meet there would end it.
+void ExpectBandsToReachTheWindow(rt::Object& tree) {
+    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    const float beside = (screen.y * 21 / 9 - screen.x) / 2;
+    for (const rt::UiPlate* plate : tree.AllBelow<rt::UiPlate>()) {
+        const auto [lowerLeft, lowerRight, upperRight, upperLeft] = plate->Outline();
+        const float width = lowerRight.x - lowerLeft.x, atLeft = upperLeft.y - lowerLeft.y,
+                    atRight = upperRight.y - lowerRight.y;
+        const float pixels = Length(rt::TransformDirection(plate->Place().LocalToWorld(), {1, 0, 0}));
+        if (!rt::Canvas::IsWide() || width * pixels < screen.x - 1) continue;
+        const float more = (beside / pixels - (width - screen.x / pixels) / 2) / width;
+        const float lost = std::abs(atLeft - atRight) * std::max(more, 0.f);
+        EXPECT_GT(std::min(atLeft, atRight), lost) << plate->Owner().Path() << " ends beside the screen";
+    }
+}
+
 void ExpectWordsInTheirBoxes(rt::Object& tree) {
     for (rt::UiText* label : tree.AllBelow<rt::UiText>()) {
         const rt::Vec2 words = label->LaidOut().Size(), box = label->Box().Size();
@@ -141,6 +157,7 @@ void ExpectAllToFit(OpenedGame& game, const Trees& trees) {
         SCOPED_TRACE(name);
         rt::Object& holder = HangUp(game, *tree);
         ExpectButtonsOnTheScreen(holder);
+        ExpectBandsToReachTheWindow(holder);
         for (rt::UiBox* hidden : holder.AllBelow<rt::UiBox>(true)) hidden->Owner().SetActive(true);
         game.Step();
         ExpectWordsInTheirBoxes(holder);
