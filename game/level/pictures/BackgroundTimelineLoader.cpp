@@ -64,25 +64,28 @@ rt::Camera& BackgroundTimelineLoader::ChooseCamera() {
     throw rt::Error("it has no camera");
 }
 
-/// The first of the own team is the one whom the cutscene is about.
-void BackgroundTimelineLoader::TiltToFace() {
+/// The first of the own team is the one whom the cutscene is about. Seen from the height of his eyes and from
+/// as far as in every picture, he and those beside him have their heads in a strip of it, before the stand.
+void BackgroundTimelineLoader::AimAtFace() {
+    constexpr float away = 7, height = 3.6f;   // metres: of the eye, of what the picture shows there
     const rt::Object* team = CurrentDirector()->Owner().InScene().FindRoot(k_team1NodeName);
     const rt::Object* head =
         team && team->ChildCount() > 0 ? team->Child(0).FindBelow("Bip01 Head") : nullptr;
     if (!head) return;
     rt::Transform& eye = camera->Place();
-    const rt::Vec3 face = head->Place().Position() - eye.Position();
-    const float ahead = Dot(face, eye.Forward());
-    if (ahead <= camera->near) return;
-    const float top = std::tan(camera->fieldOfView * std::numbers::pi_v<float> / 360);
-    const rt::Vec3 wanted = eye.Forward() + eye.Up() * ((1 - 2 * *FaceAt) * top);
-    const rt::Vec3 now = eye.Forward() * ahead + eye.Up() * Dot(face, eye.Up());
-    eye.SetRotation(rt::Quat::FromTo(wanted, now) * eye.Rotation());
+    const rt::Vec3 face = head->Place().Position();
+    rt::Vec3 back = eye.Position() - face;
+    back.y = 0;
+    if (Length(back) < 0.1f) return;
+    back = Normalized(back);
+    eye.SetPosition(face + back * away);
+    eye.SetRotation(rt::Quat::LookRotation(rt::Vec3{0, (*FaceAt - 0.5f) * height, 0} - back * away));
+    camera->fieldOfView = 2 * std::atan(height / 2 / away) * 180 / std::numbers::pi_v<float>;
 }
 
 std::shared_ptr<rt::RenderTarget> BackgroundTimelineLoader::Capture() {
     if (!camera) return nullptr;
-    if (FaceAt) TiltToFace();
+    if (FaceAt) AimAtFace();
     const rt::Ref<rt::Scene> front = rt::Scenes::Active();
     rt::Scene* stadium = Stadium.empty() ? nullptr : rt::Scenes::Find(Stadium);
     rt::Scenes::SetActive(stadium ? *stadium : camera->Owner().InScene());

@@ -48,7 +48,7 @@ private:
     void Pose();
     bool PaintNextFigure();
     rt::Camera& ChooseCamera();
-    void TiltToFace();
+    void AimAtFace();
     std::shared_ptr<rt::RenderTarget> Capture();
 
     std::shared_ptr<rt::Template> model;   // held, so that the next picture need not read it again

@@ -42,7 +42,7 @@ void InstanceImageHelper::Render(int season, Rendered done) {
     capture.Stadium = row->Stadium;
     capture.Frame = row->Frame;
     capture.CameraIndex = row->CameraIndex;
-    capture.FaceAt = 0.4f;   // between the head of the window and its list
+    capture.FaceAt = 0.55f;   // between the head of the window and its list
 
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
     const auto parameter = std::make_shared<TimeLineLoadParameter>();

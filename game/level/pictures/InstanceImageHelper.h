@@ -9,12 +9,12 @@
 /// The stadium is shown behind the screen that asks, which must cover it; afterwards it stays loaded, hidden.
 class InstanceImageHelper : public SeasonPictures, public Common::Singleton<InstanceImageHelper> {
 public:
-    static constexpr int width = 900, height = 1100;
+    static constexpr int width = 2560, height = 606;   // a strip, as wide as 21:9 shows it
 
     void Begin() { Start(); }
 
 private:
-    static constexpr int sameVersionChangeIndex = 2;   // raise it when the pictures change within a version
+    static constexpr int sameVersionChangeIndex = 3;   // raise it when the pictures change within a version
 
     std::string BasePath() const override;
     std::vector<std::string> CurrentFolders() const override;

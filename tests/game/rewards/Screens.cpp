@@ -286,7 +286,7 @@ TEST_F(RewardScreens, TheChampionRoadAnswersForAChapterWithoutAPicture) {
     SeasonPictures::Picture taken;
     InstanceImageHelper::Instance().GetTextureBySeason(98, [&](auto picture) { taken = picture; });
     ASSERT_TRUE(WaitUntil([&] { return taken; }));
-    EXPECT_EQ(std::pair(taken->Width(), taken->Height()), std::pair(900, 1100));
+    EXPECT_EQ(std::pair(taken->Width(), taken->Height()), std::pair(2560, 606));
     Step(2);
     EXPECT_FALSE(rt::Scenes::Find("w1"));
     EXPECT_TRUE(IsShown("StartPage"));
