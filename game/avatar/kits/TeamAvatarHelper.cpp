@@ -11,6 +11,7 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
@@ -328,7 +329,11 @@ ColorPair TeamAvatarHelper::GetTeamChipColor(int avatarId) {
     const auto& shares = PZ::GameData::Features().JerseyUpCompareWeight;
     const auto share = shares.find(coat.substr(0, coat.find('|')));
     const bool isMixed = !preset && share != shares.end() && share->second <= most;
-    return isMixed ? ColorsOfCell(coat) : GetTeamCoatShortColor(avatarId);
+    const ColorPair chip = isMixed ? ColorsOfCell(coat) : GetTeamCoatShortColor(avatarId);
+    const auto isLost = [](const rt::Color& color) {
+        return Common::Util::DistanceOfRGB(color, inks::Night.color, 1) < 0.2f;
+    };
+    return isLost(chip.first) && isLost(chip.second) ? GetTeamFlagColor(avatarId) : chip;
 }
 
 bool TeamAvatarHelper::TryGetTeamCoatColorRaw(int avatarId, rt::Color& color1, rt::Color& color2) {

@@ -78,6 +78,7 @@ public:
     static ColorPair GetTeamCoatShortColor(int avatarId);
     static ColorPair GetTeamCoatColor(int avatarId);
     /// By which the side is known from afar: both of a shirt that is half and half, else shirt and shorts.
+    /// One that is all in dark blue shows its trimmings: the boards are Night.
     static ColorPair GetTeamChipColor(int avatarId);
     /// As the file has them, without the kit limit. Both are white after false.
     static bool TryGetTeamCoatColorRaw(int avatarId, rt::Color& color1, rt::Color& color2);

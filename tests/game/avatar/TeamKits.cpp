@@ -8,6 +8,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
 #include "runtime/draw/Image.h"
 #include "tests/game/gamedata/CareerGame.h"
 
@@ -96,6 +97,18 @@ TEST(TeamKits, AChipShowsBothColoursOfAMixedShirtElseItsShorts) {
         EXPECT_EQ(rt::Color8(first), rt::Color8(200, 0, 0));
         EXPECT_EQ(rt::Color8(second) == rt::Color8(0, 0, 200), isMixed) << pattern;
     }
+}
+
+TEST(TeamKits, EveryClubsChipIsSeenOnABoard) {
+    CareerGame game;
+    for (const auto& club : PZ::GameData::Loaded().Clubs)
+        for (const int kit : {club.AvatarId, club.AvatarId + Helper::AVATAR_INTERVAL}) {
+            const auto [first, second] = Helper::GetTeamChipColor(kit);
+            const auto fromBoard = [](const rt::Color& color) {
+                return Common::Util::DistanceOfRGB(color, inks::Night.color, 1);
+            };
+            EXPECT_GT(std::max(fromBoard(first), fromBoard(second)), 0.2f) << club.Id << " in " << kit;
+        }
 }
 
 TEST(TeamKits, DigitsCanBeReadOnTheShirt) {
