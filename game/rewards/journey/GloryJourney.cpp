@@ -1,6 +1,7 @@
 #include "game/rewards/journey/GloryJourney.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -45,7 +46,8 @@ void GloryJourney::Start() {
     const rt::Vec2 position{scrollRect->Position().x,
                             float(currentSeason - minSeason) / (maxSeason - minSeason + 1)};
     scrollRect->SetPosition(position);
-    scrollRect->Moved(position);
+    AlignCards();
+    scrollRect->Moved(scrollRect->Position());
 
     JourneyPictures().CacheMiss = [this](int season) { OnCacheMiss(season); };
     JourneyPictures().LoadOver = OnLoadOver;
@@ -53,6 +55,14 @@ void GloryJourney::Start() {
                       [this](float alpha) { canvasGroup->alpha = alpha; });
     StartCoroutine(WaitForFirstPictures());
     JourneyPictures().ClearOldVersionFile();
+}
+
+/// None of them lies half below the head.
+void GloryJourney::AlignCards() {
+    const auto& grid = *scrollRect->content->Get<rt::GridLayout>();
+    const float step = grid.cell.y + grid.spacing.y, place = scrollRect->content->AnchoredPosition().y;
+    const float end = scrollRect->content->Size().y - scrollRect->window->Size().y;
+    scrollRect->content->SetAnchoredPosition({0, std::min(std::round(place / step) * step, end)});
 }
 
 rt::Routine GloryJourney::WaitForFirstPictures() {

@@ -18,6 +18,7 @@ private:
     void Start() override;
     void Update() override;
     void Destroyed() override;
+    void AlignCards();
     rt::Routine WaitForFirstPictures();
     void OnCacheMiss(int season);
     static void OnLoadOver();
