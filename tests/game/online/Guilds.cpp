@@ -195,7 +195,7 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     wallet.Medal = 99;
     for (const auto& [letters, alert] :
          {std::pair{"ab", "warning_guild_name_length"}, {"c", "warning_insufficient_gold"}}) {
-        Press(In("Create/Form/Page/Name"));
+        Press(In("Create/Form/Page/Sign/Name"));
         Type(letters);
         Press(In("Create/Confirm"));
         EXPECT_EQ(TakeAlert(), alert);
@@ -217,7 +217,7 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     Press(In("Tabs/Second"));
     Press(In("Members/Details"));
     Press(InWindow("Card/Body/Buttons/Edit"));
-    Press(InWindow("Card/Edit/Form/Page/Description"));
+    Press(InWindow("Card/Edit/Form/Page/About/Description"));
     Type(std::string(120, 'W') + " and more than may be written, " + std::string(100, 'm'));
     game.Picture("guild_edit");
     wire->Drop(Srv::EDIT_GUILD_INFO);
@@ -334,7 +334,7 @@ TEST_F(GuildScreens, WhatHappenedWhileTheLinkWasDownShowsWhenItIsBack) {
     game.Step(20, 0.1);
 
     wire->store.Run("DELETE FROM guild_bans");   // he may come back
-    wire->Silence(2);   // and he is impatient
+    wire->Silence(2);                            // and he is impatient
     for (int tap = 0; tap < 2; ++tap) Press(In("Recommended/List/Viewport/Content/Row(Clone)/Join"));
     game.Step(10, 0.1);
     EXPECT_TRUE(IsShown(In("Chat")));
