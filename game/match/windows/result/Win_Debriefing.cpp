@@ -208,10 +208,11 @@ void Win_Debriefing::TellWhereCoinsAre() {
     ui::Show(exp, false);
     ui::Show(level, true);
     if (level) level->SetString("coins_on_pitch");
-    if (!continueBtn || !moreBtn || ui::IsShown(moreBtn)) return;
-    rt::UiBox& next = rt::UiBox::Of(continueBtn->Owner());   // it has the row for itself
-    next.SetAnchoredPosition({0, next.AnchoredPosition().y});
-    next.SetWidth(1060);
+    if (!ui::IsShown(moreBtn)) LeaveRowToNext();
+}
+
+void Win_Debriefing::LeaveRowToNext() {
+    if (continueBtn) rt::UiBox::Of(continueBtn->Owner()).SetWidth(1060);
 }
 
 rt::Routine Win_Debriefing::IncreaseCoin(int final) {
@@ -245,7 +246,7 @@ void Win_Debriefing::OnTripleReward() {
     EasySave::SetInt(saveKey::dailyChallengeUncollectCoins,
                      EasySave::GetInt(saveKey::dailyChallengeUncollectCoins, 0) + more);
     ShowTimes(exp, finalStar + more);
-    if (continueBtn) rt::UiBox::Of(continueBtn->Owner()).SetSize({540, 180});
+    LeaveRowToNext();
     EventLog::LogEvent("daily_challenge_collectibles",
                        {{"quantity", more},
                         {"type", 1},

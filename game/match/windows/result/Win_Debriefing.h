@@ -28,6 +28,7 @@ private:
     void ShowCoins();
     void ShowCampReward();
     void TellWhereCoinsAre();
+    void LeaveRowToNext();
     void ShowPlainStars();
     void BindButtons();
     void ShowNews();
