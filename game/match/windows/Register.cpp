@@ -19,6 +19,7 @@
 #include "game/match/windows/Win_MatchInfo.h"
 #include "game/match/windows/Win_Opening.h"
 #include "game/match/windows/Win_ScoreBoard.h"
+#include "game/match/windows/result/ReplayAngle.h"
 #include "game/match/windows/result/Win_Debriefing.h"
 #include "game/match/windows/result/Win_NewsDebriefing.h"
 #include "game/match/windows/result/Win_PvPDebriefing.h"
@@ -34,6 +35,7 @@
 void RegisterMatchWindows() {
     rt::Register<AttemptPrice>("AttemptPrice");
     rt::Register<EnableCountdown>("EnableCountdown");
+    rt::Register<ReplayAngle>("ReplayAngle");
     rt::Register<RestartCountdown>("RestartCountdown");
     rt::Register<RewindWithMedal>("RewindWithMedal");
     rt::Register<UI_ClubSide>("UI_ClubSide");
