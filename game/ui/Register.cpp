@@ -7,6 +7,7 @@
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/CopyableInput.h"
 #include "game/ui/controls/DetectEnableEvent.h"
+#include "game/ui/controls/FromTheEdge.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/ParentClickBlocker.h"
 #include "game/ui/controls/PlateButton.h"
@@ -146,6 +147,7 @@ void RegisterSleeping() {
     rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
     rt::Register<Tween_PromptMatchInfo>("Tween_PromptMatchInfo");
     rt::Register<OnFade>("OnFade");
+    rt::Register<FromTheEdge>("FromTheEdge");
     rt::Register<SelectThis>("SelectThis");
     rt::Register<AutoVibrate>("AutoVibrate");
     rt::Register<ImagePicker>("ImagePicker");
