@@ -118,7 +118,7 @@ void LockerScreen::OpenTab(size_t place) {
         tabRow->Child(static_cast<int>(tab)).Get<PlateButton>()->SetChosen(tab == place);
     const Srv::AvatarParts part = tabs.at(place).part;
     nearCamera->SetActive(part == Srv::hair || part == Srv::haircolor_index || part == Srv::beard ||
-                          part == Srv::beardcolor_index || part == Srv::glasses);
+                          part == Srv::beardcolor_index || part == Srv::hero_skin || part == Srv::glasses);
     if (part == Srv::haircolor_index)
         ThirdMenuHairColor();
     else if (part == Srv::beardcolor_index)

@@ -71,7 +71,7 @@ private:
     rt::Ref<rt::Object> tabRow, source;
     rt::Ref<rt::ScrollView> items;
     rt::Ref<rt::UiGroup> canvasGroup;
-    rt::Ref<rt::Object> nearCamera;   // on for what he wears on his head
+    rt::Ref<rt::Object> nearCamera;   // on for his face, and what he wears on his head
 
     std::vector<Tab> tabs;
     size_t activeSecondMenu = 0;
