@@ -140,7 +140,7 @@ void MoveOfficials(State& state, const Setup& setup) {
         const bool isLed = i < setup.cutsceneOfficials.size() &&
                            FollowTrack(official, setup.cutsceneOfficials[i], state.frame);
         if (!isLed) {
-            RunOn(official, 5);
+            RunOn(official, 7);
             TurnTo(official, WantedFacing(official));
             official.position += official.velocity * FrameTime;
             GiveWay(state, official);

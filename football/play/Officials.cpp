@@ -5,10 +5,51 @@ namespace {
 
 constexpr float LineY = 36.5f;
 
-/// Behind the play of team 0, where no pass to the front comes, and well beside the ball: straight behind it
-/// he would stand before whoever looks along the attack.
-Vec2 RefereeSpot(Vec2 ball, float side) {
-    return ball + Vec2{ball.x < -40 ? 7.0f : -7.0f, 10 * side};
+/// Where the ball will be played next: where somebody gets to it, or on the way of the man who has it.
+Vec2 PlaceOfPlay(const State& state) {
+    constexpr float Ahead = 0.6f;   // s
+    const Play& play = state.play;
+    if (play.owner >= 0) return (state.ball.position + state.players[play.owner].velocity * Ahead).Flat();
+    const Flight& flight = play.flight;
+    if (flight.open && flight.shot) return flight.start.Flat();   // he watches it from where he is
+    if (flight.open && flight.arrives > state.frame) return flight.aim.Flat();
+    int soonest = play.path.start + play.path.count;
+    for (const TeamPlan& team : play.teams)
+        if (team.chaser >= 0 && team.chaserFrame > state.frame) soonest = std::min(soonest, team.chaserFrame);
+    const int point = soonest - play.path.start;
+    return (point > 0 && point < play.path.count ? play.path.points[point] : state.ball.position).Flat();
+}
+
+/// Along which one looks over whoever plays the ball there. Until that is decided, to the goal, but from
+/// beside it at those before it.
+Vec2 LooksOver(const State& state, Vec2 ball) {
+    constexpr Vec2 Goal{55, 0};
+    constexpr float Softens = 6, ToBox = 3;   // m
+    const Play& play = state.play;
+    if (play.owner >= 0 && play.readySince > play.ownedSince) return play.looks;
+    const Vec2 way = Goal - ball;
+    const float ahead = std::hypot(way.x, Softens);
+    return Unit(Vec2{ahead - ToBox * std::fabs(way.y) / ahead, way.y});
+}
+
+/// Well beside whoever plays the ball: neither where he aims nor before whoever looks over him. The referee
+/// leaves that line by a short way, doesn't cross it, and stays out of the penalty area.
+Vec2 RefereeSpot(Vec2 place, Vec2 play, Vec2 looks) {
+    constexpr float Aside = 12, Sector = 0.8f, Crossing = 12;   // m; a tangent; m that it is worth
+    constexpr float BeforeBox = 33, SideLine = 33;
+    const float side = Cross(looks, place - play) < 0 ? -1.0f : 1.0f;
+    Vec2 best;
+    float least = 1e6f;
+    for (const float ahead : {-10.0f, -5.0f, 0.0f, 5.0f})
+        for (const float on : {side, -side}) {
+            const float aside = Aside + Sector * std::max(ahead, 0.0f);
+            const Vec2 spot = play + looks * ahead + LeftOf(looks) * (on * aside);
+            const float outside =
+                std::max(spot.x - BeforeBox, 0.0f) + 9 * std::max(std::fabs(spot.y) - SideLine, 0.0f);
+            const float price = Distance(place, spot) + 2 * outside + (on == side ? 0 : Crossing);
+            if (price < least) least = price, best = spot;
+        }
+    return best;
 }
 
 void Watch(Player& official, Vec3 ball) {
@@ -45,21 +86,20 @@ void LetBy(const State& state, Player& referee) {
 }
 
 void MoveReferee(const State& state, Player& referee) {
-    const Vec2 ball = state.ball.position.Flat(), place = referee.position.Flat();
+    const Vec2 place = referee.position.Flat();
     Watch(referee, state.ball.position);
     if (state.play.goalFrame) {
         const int scorer = std::max<int>(state.play.scorer, 0);
         referee.intent.point = Raise(SpotAtCelebration(place, state.players[scorer].position.Flat()), 0);
-        referee.intent.speed = 6;
+        referee.intent.speed = 8;
         return;
     }
-    float side = place.y < ball.y ? -1.0f : 1.0f;
-    if (std::fabs(ball.y) > 12) side = ball.y > 0 ? -1.0f : 1.0f;
-    const Vec2 spot = RefereeSpot(ball, side);
+    const Vec2 play = PlaceOfPlay(state), looks = LooksOver(state, play);
+    const Vec2 spot = RefereeSpot(place, play, looks);
     const float way = Distance(spot, place);
     const bool runs = referee.intent.speed > 0 ? way > 0.8f : way > 2.5f;
     referee.intent.point = Raise(spot, 0);
-    referee.intent.speed = runs ? std::clamp(0.9f * way, 1.2f, 7.5f) : 0;
+    referee.intent.speed = runs ? std::clamp(1.5f * way, 1.2f, 8.0f) : 0;
 }
 
 /// Level with the last man but one, or with the ball if it is farther on. Who plays the ball at that line has
@@ -94,8 +134,8 @@ void MoveAssistant(const State& state, Player& assistant, int end) {
 
 void PlaceOfficials(State& state) {
     const Vec3 ball = state.ball.position;
-    const float side = ball.y > 0 ? -1.0f : 1.0f;
-    const Vec3 places[] = {Raise(RefereeSpot(ball.Flat(), side), 0),
+    const Vec2 play = ball.Flat(), inside{play.x - 8, play.y - std::copysign(10.0f, play.y)};
+    const Vec3 places[] = {Raise(RefereeSpot(inside, play, LooksOver(state, play)), 0),
                            {PlaceOnLine(state, 0), -LineY, 0},
                            {PlaceOnLine(state, 1), LineY, 0}};
     for (int i = 0; i < 3; ++i) {

@@ -33,6 +33,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"decisions: nobody at the ball", 0, 0.2},
     {"decisions: a man inside the man on the ball", 0, 0.3},
     {"decisions: a man before the camera", 0, 2},
+    {"decisions: the referee stands in the way", 0, 4},
     {"decisions: he stands in the net", 0, 0},
     {"wall: a man has left his place", 0, 0},
     {"wall: a man on the grass as the shot passes", 0, 0},
@@ -84,6 +85,14 @@ bool IsKickedSetPiece(const Setup& setup) {
     return setup.start != Setup::Start::OpenPlay && setup.start != Setup::Start::ThrowIn;
 }
 
+/// Beside the ball, before the camera, or where one aims.
+bool IsInWay(Vec2 off, Vec2 looks) {
+    constexpr float AtBall = 4, Behind = 12, Ahead = 20, Beside = 1.5f, Sector = 0.7f;   // m; a tangent
+    const float ahead = Dot(off, looks), aside = std::fabs(Cross(looks, off));
+    return Length(off) < AtBall ||
+           (ahead > -Behind && ahead < Ahead && aside < Beside + Sector * std::max(ahead, 0.0f));
+}
+
 }   // namespace
 
 std::span<const Critic::Bound> Critic::Bounds() {
@@ -121,6 +130,8 @@ void Critic::SeeBystanders(const State& state, const Setup& setup) {
         Count("decisions: nobody at the ball", Distance(place.Flat(), ball) > 1);
     Count("decisions: a man inside the man on the ball", isInside);
     Count("decisions: a man before the camera", hides);
+    Count("decisions: the referee stands in the way",
+          IsInWay(state.officials[0].position.Flat() - ball, looks));
     Count("decisions: he stands in the net",
           place.x > setup.keys.pitchHalfW && std::fabs(place.y) < setup.keys.goalHalfWidth);
     if (setup.start != Setup::Start::ThrowIn || !state.play.setPiece) return;
