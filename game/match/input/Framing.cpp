@@ -110,13 +110,13 @@ struct Sight {
         const float up = (place.y - ball.y) * high / half;
         return Holds(place, beside) && std::hypot(place.x - ball.x, up) >= shortSwipe;
     }
-    /// How much of the ball he hides.
-    float HiddenBy(Spot man, float ballHeight) const {
+    /// How much of the ball he hides, or of what lies so far round it.
+    float HiddenBy(Spot man, float ballHeight, float round = 0) const {
         const float share =
             (man.ahead * eye.ahead + man.right * eye.right) / (eye.ahead * eye.ahead + eye.right * eye.right);
         if (share <= 0 || rt::Lerp(ballHeight, eye.up, share) > manHeight) return 0;
         const float gap = std::hypot(man.ahead - share * eye.ahead, man.right - share * eye.right);
-        return std::max(1 - gap / manHalfWidth, 0.f);
+        return std::max(1 - gap / (manHalfWidth + round), 0.f);
     }
     /// How much the ball seems to lie in his hands, or at his feet: on the picture of his body.
     float HeldBy(Spot man, Seen ball) const {
@@ -262,6 +262,10 @@ private:
             if (!isWhole && other.left < edge && other.right > -edge)
                 stray += rt::Clamp01(8 * (other.high + 1));
         }
+        // Who waits for his run-up may stand before the ball, and there one presses.
+        constexpr float apart = 1, press = 0.45f;   // m
+        if (std::hypot(kicker.ahead, kicker.right) > apart)
+            coveredBall = std::max(coveredBall, sight.HiddenBy(kicker, motif.ball.y, press));
         for (const Spot man : opponents) held = std::max(held, sight.HeldBy(man, ball));
         return hiddenMan * coveredMan + hiddenBall * coveredBall + heldBall * held + strayMan * stray;
     }
