@@ -34,6 +34,7 @@ void HeroStar::Init(StarPlace place, int index, rt::Vec3 localPosition, PZ::Play
 
 void HeroStar::Update() {
     if (extra) TurnToCamera();
+    MakeWayForCamera();
     if (StickToPlayer || StickToBall || Collected || !BallTransform) return;
     if (Length(BallTransform->Place().Position() - Place().Position()) > reach) return;
     DoCollect();
@@ -45,6 +46,17 @@ void HeroStar::TurnToCamera() {
     if (!camera) return;
     const rt::Vec3 ahead = camera->Place().Forward(), level{ahead.x, 0, ahead.z};
     if (Length(level) > 0.001f) Place().LookAt(Place().Position() + level);
+}
+
+/// After a shot past the goal it comes so near that the lower edge would cut a huge star.
+void HeroStar::MakeWayForCamera() {
+    constexpr float gone = 4, whole = 6, least = 0.01f;   // m from the eye; of its size
+    const PZ::PitchcraftCamera* camera = PZ::PitchcraftCamera::Instance();
+    if (!camera) return;
+    const float away = Length(camera->Place().Position() - Place().Position());
+    const float size = rt::Clamp((away - gone) / (whole - gone), least, 1);
+    if (size != shownSize)
+        Place().SetLocalScale(Place().LocalScale() * (size / std::exchange(shownSize, size)));
 }
 
 void HeroStar::DoCollect() {

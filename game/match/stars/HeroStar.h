@@ -44,9 +44,11 @@ private:
     void Created() override;
     void Update() override;
     void TurnToCamera();
+    void MakeWayForCamera();
     rt::Routine HideAfter(float seconds);
 
     rt::Ref<rt::ClipPlayer> anim;   // at most one of these two
     rt::Ref<rt::Animator> animator;
     rt::RoutineHandle co;
+    float shownSize = 1;   // of its own
 };
