@@ -163,13 +163,18 @@ private:
         worth += 7 * std::log(std::min(taker.Length(shape), largeTaker));
         if (holdsMan) worth -= 8 * HiddenBy(man, taker) + 5 * HiddenBy(taker, man);
         float hidden = 0;
-        for (const Figure& other : motif.others) {
-            const Outline stranger(sight, other);
+        const auto standsThere = [&](const Outline& stranger) {
             hidden = std::max({hidden, HiddenBy(stranger, taker), holdsMan ? HiddenBy(stranger, man) : 0});
             worth -= 30 * std::max(stranger.AreaInPicture() - 0.03f, 0.f);
             // He would seem to have turned the ball.
             if (std::ranges::any_of(bends, [&](rt::Vec3 bend) { return stranger.Meets(sight.See(bend)); }))
                 worth -= 6;
+        };
+        for (const Figure& other : motif.others) standsThere(Outline(sight, other));
+        for (const rt::Bounds& thing : motif.things) {
+            const Outline front(sight, thing);
+            standsThere(front);
+            worth -= 8 * ShareBehind(front, sight, way);
         }
         worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way);
         const rt::Vec3 start = sight.See(way.front()), end = sight.See(way.back());

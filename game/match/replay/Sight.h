@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "game/match/replay/Footage.h"
+#include "runtime/math/Shapes.h"
 
 inline constexpr float degree = std::numbers::pi_v<float> / 180;
 
@@ -40,6 +41,7 @@ struct Sight {
 struct Outline {
     float left = 9, bottom = 9, rightEdge = -9, top = -9, depth = 0;
 
+    Outline() = default;
     Outline(const Sight& sight, const Figure& man) {
         depth = Dot(man.hips - sight.eye, sight.ahead);
         if (depth < 0.3f) return;
@@ -52,6 +54,24 @@ struct Outline {
             bottom = std::min(bottom, seen.y - flesh * sight.toHeight);
             top = std::max(top, seen.y + flesh * sight.toHeight);
         }
+    }
+    /// Of a thing, as far as its box goes. It covers what lies behind its nearest corner.
+    Outline(const Sight& sight, const rt::Bounds& thing) {
+        constexpr float nearest = 0.3f;
+        Outline seen;
+        seen.depth = 1000;
+        float farthest = 0;
+        for (int corner = 0; corner < 8; ++corner) {
+            const rt::Vec3 at = sight.See({corner & 1 ? thing.most.x : thing.least.x,
+                                           corner & 2 ? thing.most.y : thing.least.y,
+                                           corner & 4 ? thing.most.z : thing.least.z});
+            seen.left = std::min(seen.left, at.x), seen.rightEdge = std::max(seen.rightEdge, at.x);
+            seen.bottom = std::min(seen.bottom, at.y), seen.top = std::max(seen.top, at.y);
+            seen.depth = std::min(seen.depth, at.z), farthest = std::max(farthest, at.z);
+        }
+        if (farthest < nearest) return;   // behind the eye
+        *this = seen;
+        depth = std::max(depth, nearest);
     }
     bool IsInPicture() const { return rightEdge > 0.05f && left < 0.95f && top > 0.05f && bottom < 0.95f; }
     /// Only head and shoulders, at the lower edge.

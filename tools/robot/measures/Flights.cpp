@@ -28,14 +28,15 @@ struct Flight {
     static constexpr const char* kind = "flight";
     static auto Fields(auto& one) {
         return std::tie(one.isShot, one.scene, one.level, one.pictures, one.withoutBall, one.cut, one.heads,
-                        one.manHeight);
+                        one.manHeight, one.things, one.stars);
     }
 
     bool isShot = false;   // else a lost ball
     int scene = 0, level = 0;
     int pictures = 0, withoutBall = 0;
-    int cut = 0, heads = 0;   // with a man without feet; with no more than head and chest
-    float manHeight = 0;      // where the ball ended
+    int cut = 0, heads = 0;      // with a man without feet; with no more than head and chest
+    float manHeight = 0;         // where the ball ended
+    int things = 0, stars = 0;   // with a thing right before the eye; with a star that an edge cuts
 };
 
 /// Of the men whose heads are in the picture.
@@ -90,6 +91,8 @@ std::string Flights::Watch() {
     manHeight = HeightOfMan(ball);
     cut += !lowest.hasFeet;
     heads += !lowest.hasHips;
+    things += ShareOfThingBefore() > 0.04f;
+    stars += CutsStar();
     return pictures % spacing == 1 ? rt::Format("{0}_{1}_{2}", kind == Kind::Shot ? "shot" : "lost",
                                                 GameProgress::Progress(), level)
                                    : "";
@@ -98,8 +101,8 @@ std::string Flights::Watch() {
 void Flights::NoteFlight() {
     if (pictures > 0)
         notes.Add(Flight{kind == Kind::Shot, GameProgress::Progress(), level, pictures, withoutBall, cut,
-                         heads, manHeight});
-    pictures = withoutBall = cut = heads = 0;
+                         heads, manHeight, things, stars});
+    pictures = withoutBall = cut = heads = things = stars = 0;
 }
 
 void Flights::Tell(const std::string& file, Figures& figures) {
@@ -107,7 +110,7 @@ void Flights::Tell(const std::string& file, Figures& figures) {
     for (const bool isShot : {true, false}) {
         const std::string what = isShot ? "a shot flies: " : "a lost ball rolls: ";
         size_t pictures = 0;
-        double withoutBall = 0, cut = 0, heads = 0;
+        double withoutBall = 0, cut = 0, heads = 0, things = 0, stars = 0;
         std::vector<float> heights;
         for (const Flight& one : all) {
             if (one.isShot != isShot) continue;
@@ -115,6 +118,8 @@ void Flights::Tell(const std::string& file, Figures& figures) {
             withoutBall += one.withoutBall;
             cut += one.cut;
             heads += one.heads;
+            things += one.things;
+            stars += one.stars;
             heights.push_back(one.manHeight * figures.pixels);
         }
         if (pictures == 0) continue;
@@ -124,6 +129,8 @@ void Flights::Tell(const std::string& file, Figures& figures) {
         share("without the ball", withoutBall);
         share("the lower edge cuts a man", cut);
         share("the lower edge cuts a man below his chest", heads);
+        share("a thing covers more than 4 % of the picture", things);
+        share("an edge cuts a large star", stars);
         figures.Spread(what + "a man where it ends, pixels", heights, Figures::Worst::Least);
     }
 }

@@ -29,6 +29,7 @@ private:
     float manHeight = 0;                 // where the ball was in the last picture
     int pictures = 0, withoutBall = 0;   // of the present one
     int cut = 0, heads = 0;              // pictures with a man without feet; with no more than head and chest
+    int things = 0, stars = 0;           // with a thing right before the eye; with a star that an edge cuts
 };
 
 }   // namespace robot

@@ -28,6 +28,7 @@
 #include "runtime/ui/UiPlate.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {
@@ -184,7 +185,7 @@ struct SeenMiss {
         return std::tie(one.scene, one.level, one.decision, one.words, one.shot, one.metres, one.isDrawn,
                         one.endsThere, one.hasEnd, one.taker, one.hasTaker, one.takerIsThere, one.hasGoal,
                         one.mate, one.hasMate, one.hasKicker, one.takerHeight, one.kickerHeight, one.turned,
-                        one.turnerIsRed, one.bends, one.blamesOther);
+                        one.turnerIsRed, one.bends, one.blamesOther, one.thing);
     }
 
     int scene = 0, level = 0, decision = 0;
@@ -200,6 +201,7 @@ struct SeenMiss {
     float takerHeight = 0, kickerHeight = 0;   // shares of the picture
     bool turned = false, turnerIsRed = false;
     bool bends = false, blamesOther = false;   // somebody stands there who had no part in it
+    float thing = 0;                           // share of the picture that one thing before it covers
 };
 
 SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
@@ -255,6 +257,7 @@ SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
         if (const auto& man = *match.GetPlayerById(number);
             number != kicker && man.Owner().IsActive() && !IsRed(man.Owner()))
             line.blamesOther |= StandsAt(*loss.bend, Figure::Of(man), view);
+    line.thing = ShareOfThingBefore();
     line.hasGoal = std::ranges::all_of(Court::GoalPosts, shows);
     if (!isKeeper && input.CurrentInput && input.CurrentInput->targetid() >= 0) {
         line.mate = true;
@@ -299,6 +302,8 @@ void Misses::Tell(const std::string& file, Figures& figures) {
     tell("the whole goal after a shot", &SeenMiss::shot, &SeenMiss::hasGoal);
     tell("the hint's man", &SeenMiss::mate, &SeenMiss::hasMate);
     tell("the kicker", any, &SeenMiss::hasKicker);
+    tell("a thing covers more than 4 % of the picture", any,
+         [](const SeenMiss& one) { return one.thing > 0.04f; });
     for (const auto& [name, height] : {std::pair("a miss: who took the ball, pixels", &SeenMiss::takerHeight),
                                        {"a miss: the kicker, pixels", &SeenMiss::kickerHeight}}) {
         std::vector<float> values;

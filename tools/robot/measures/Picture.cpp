@@ -5,9 +5,12 @@
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
+#include "game/match/cameras/Things.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStar.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/motion/VirtualCamera.h"
 
 namespace robot {
@@ -58,6 +61,36 @@ float ShareOfLawn() {
         lawn += std::abs(place.x) < Court::Boards.x && std::abs(place.z) < Court::Boards.z;
     }
     return static_cast<float>(lawn) / (across * down);
+}
+
+static float ShareOf(const rt::Bounds& box) {
+    rt::Vec2 least{1, 1}, most{0, 0};
+    for (int corner = 0; corner < 8; ++corner) {
+        const rt::Vec3 seen = Eye().WorldToViewport({corner & 1 ? box.most.x : box.least.x,
+                                                     corner & 2 ? box.most.y : box.least.y,
+                                                     corner & 4 ? box.most.z : box.least.z});
+        if (seen.z < 0.1f) return 0;
+        least = {std::min(least.x, seen.x), std::min(least.y, seen.y)};
+        most = {std::max(most.x, seen.x), std::max(most.y, seen.y)};
+    }
+    return std::max(std::min(most.x, 1.f) - std::max(least.x, 0.f), 0.f) *
+           std::max(std::min(most.y, 1.f) - std::max(least.y, 0.f), 0.f);
+}
+
+float ShareOfThingBefore() {
+    float most = 0;
+    for (const rt::Bounds& thing : PZ::ThingsOnGrass()) most = std::max(most, ShareOf(thing));
+    return most;
+}
+
+bool CutsStar() {
+    constexpr float large = 0.01f;   // of the picture
+    for (const HeroStar* star : PZ::Match::GetMatch()->Owner().AllBelow<HeroStar>())
+        for (const rt::MeshRenderer* part : star->Owner().AllBelow<rt::MeshRenderer>()) {
+            const rt::Bounds box = part->WorldBounds();
+            if (part->IsEnabled() && ShareOf(box) > large && !IsInPicture(box.Center(), 0.02f)) return true;
+        }
+    return false;
 }
 
 float ShareBesideCourt() {

@@ -25,6 +25,10 @@ SeenGoal Goal();
 /// How high he is, as a share of the picture's.
 float HeightOfMan(rt::Vec3 place);
 float ShareOfLawn();
+/// The largest share of the picture that one thing covers which stands near the eye.
+float ShareOfThingBefore();
+/// A star that hangs there is cut by an edge.
+bool CutsStar();
 float ShareBesideCourt();   // it looks past the court there: never from before the boards
 
 }   // namespace robot

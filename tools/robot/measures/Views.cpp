@@ -1,6 +1,7 @@
 #include "tools/robot/measures/Views.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <span>
 #include <vector>
@@ -41,6 +42,7 @@ struct Composition {
     float belowBall = 0;
     float hidden = 0;                          // of his body, by others
     bool hidesBall = false;                    // that man
+    bool isBeforeBall = false;                 // he stands apart from it, and between it and the eye
     bool isOnOther = false;                    // the ball, on the picture of another man's body
     int strays = 0;                            // others of whom the lower edge leaves only a part
     bool isInAir = false, seemsHeld = false;   // the ball, by an opponent
@@ -110,6 +112,14 @@ bool HidesBall(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
         hidden += Hides(man, ball + aside * out);
     }
     return 3 * hidden > 2 * spots;
+}
+
+/// Also of the ring round it, where one presses.
+bool HidesSome(const Common::PlayerBoneHolder& man, rt::Vec3 ball) {
+    constexpr float room = 0.25f;
+    return std::ranges::any_of(std::array{-room, 0.f, room}, [&](float aside) {
+        return Hides(man, ball + Eye().Place().Rotation() * rt::Vec3{aside, 0, 0});
+    });
 }
 
 /// How much of his body others hide.
@@ -198,6 +208,9 @@ Composition CompositionOf(const PZ::Match& match) {
     if (const auto* man = match.GetPlayerById(match.ballDestInput->CurrentInput->playerid())) {
         picture.manHeight = HeightOfMan(man->Place().Position());
         picture.hidesBall = !match.BallLook()->IsOverMen() && HidesBall(*man, ball);
+        constexpr float apart = 1;   // m
+        const rt::Vec3 away = Common::Extentions::ToXZVector(man->Place().Position() - ball);
+        picture.isBeforeBall = Length(away) > apart && HidesSome(*man, ball);
         const auto others = AllBut(match, man);
         picture.hidden = ShareHidden(*man, others);
         picture.mates = MatesSeen(match, man);
@@ -252,13 +265,13 @@ bool MakesSense(rt::Vec3 ball, float metres) {
 struct Decision {
     static constexpr const char* kind = "decision";
     static auto Fields(auto& one) {
-        auto& [goalAside, manHeight, belowBall, hidden, hidesBall, isOnOther, strays, isInAir, seemsHeld,
-               fromSide, lawn, metre, horizon, mates, yaw, away, besideCourt] = one.picture;
+        auto& [goalAside, manHeight, belowBall, hidden, hidesBall, isBeforeBall, isOnOther, strays, isInAir,
+               seemsHeld, fromSide, lawn, metre, horizon, mates, yaw, away, besideCourt] = one.picture;
         return std::tie(one.scene, one.level, one.number, one.metres, one.shot, one.mate, one.first.hasGoal,
                         one.first.hasMate, one.first.goalWidth, one.rest.hasGoal, one.rest.hasMate,
-                        one.rest.goalWidth, goalAside, manHeight, belowBall, hidden, hidesBall, isOnOther,
-                        strays, isInAir, seemsHeld, fromSide, lawn, metre, horizon, mates, yaw, away,
-                        besideCourt, one.seenMates, one.unseenMates, one.feint, one.hasManToBeat,
+                        one.rest.goalWidth, goalAside, manHeight, belowBall, hidden, hidesBall, isBeforeBall,
+                        isOnOther, strays, isInAir, seemsHeld, fromSide, lawn, metre, horizon, mates, yaw,
+                        away, besideCourt, one.seenMates, one.unseenMates, one.feint, one.hasManToBeat,
                         one.gates.needed, one.gates.seen);
     }
 
@@ -372,6 +385,8 @@ void Views::Tell(const std::string& file, Figures& figures) {
                   [](const Decision& one) { return one.picture.hidden > 0.05f; });
     figures.Share("the ball is hidden", all,
                   [](const Decision& one) { return one.picture.isOnOther || one.picture.hidesBall; });
+    figures.Share("he waits before the ball", all,
+                  [](const Decision& one) { return one.picture.isBeforeBall; });
     figures.Share("the lower edge cuts off a man's feet", all,
                   [](const Decision& one) { return one.picture.strays > 0; });
     figures.Share("a feint is offered", all, &Decision::feint);

@@ -8,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/effects/Ball.h"
+#include "game/match/cameras/Things.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -55,8 +56,7 @@ static MissMotif MotifOf(const PZ::Match& match, const MissStory& story) {
     for (int other = 0; other < std::ssize(men); ++other)
         if (other != man && std::ranges::count(story.takers, other, &MissStory::Taker::man) == 0)
             motif.others.push_back(men[other]);
-    for (int id = 0; const rt::Object* prop = match.tools->GetTool(id); ++id)
-        motif.others.push_back(Figure::Round(prop->Place().Position() + rt::Vec3{0, 0.9f, 0}));
+    motif.things = PZ::ThingsOnGrass();
     if (!isConceded && mate >= 0) motif.mate = men[mate].hips;
     motif.marks = story.run;
     if (story.how == MissStory::End::Out) {   // with some of the line

@@ -9,6 +9,7 @@
 #include "football/link/Samples.h"
 #include "game/level/Court.h"
 #include "game/match/replay/MissStory.h"
+#include "game/match/replay/Sight.h"
 #include "runtime/core/Format.h"
 #include "tools/common/ShippedMotions.h"
 #include "tools/common/bots/Bots.h"
@@ -115,7 +116,7 @@ TEST(MissStory, EndsWhereTheBallWasLostAndNotWhereItWentOn) {
 
 TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
     UseShippedMotions();
-    int misses = 0, sides = 0, mirrored = 0;
+    int misses = 0, sides = 0, mirrored = 0, mascots = 0, covers = 0;
     for (const football::Sample& sample : football::Samples())
         for (const unsigned seed : {1, 2, 3}) {
             const auto lost = LoseKick(sample, seed);
@@ -143,6 +144,17 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
                     EXPECT_GT(rt::Length(view.ToPixels(taker.skull) - view.ToPixels(taker.feet[0])), 40);
                 }
                 EXPECT_TRUE(!lost->isShot || std::ranges::all_of(Court::GoalPosts, isSeen));
+                // A mascot comes to stand right before that eye.
+                const rt::Vec3 there = view.position + view.rotation * rt::Vec3{0, 0, 2.5f},
+                               half{0.8f, 1.2f, 0.8f};
+                motif.things = {{there - half, there + half}};
+                const rt::View other = MissViewOf(motif, shape, covered);
+                const rt::Vec3 ahead = other.rotation * rt::Vec3{0, 0, 1};
+                const Aim aim{std::atan2(ahead.x, ahead.z), std::asin(ahead.y),
+                              std::tan(other.fieldOfView / 2 * degree)};
+                ++mascots;
+                covers += Outline(Sight(other.position, aim, shape), motif.things[0]).AreaInPicture() > 0.05f;
+                motif.things.clear();
                 for (const float side : {-1.f, 1.f}) {
                     motif.leans = side;
                     view = MissViewOf(motif, shape, covered);
@@ -155,5 +167,6 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
             }
         }
     EXPECT_GT(misses, 10);
+    EXPECT_LT(covers, 0.1f * static_cast<float>(mascots)) << "where it leaves no other place";
     EXPECT_LT(mirrored, 0.2f * static_cast<float>(sides)) << "his swipe went to the other side";
 }
