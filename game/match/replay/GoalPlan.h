@@ -17,6 +17,7 @@ struct GoalPlan {
         bool isOwnGoal = false;
         bool isSave = false;   // the player has kept his own goal
         float aspect = 1;      // width by height of the pictures
+        ReplaySurroundings around;
     };
     static GoalPlan Make(std::span<const EngineFrame> frames, const Task& task);
 

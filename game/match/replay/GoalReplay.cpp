@@ -5,8 +5,10 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
+#include "game/match/cameras/Things.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/MatchScoreBoard.h"
@@ -14,6 +16,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/windows/GoalFlashcardView.h"
+#include "game/match/windows/result/BaseDebriefing.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/AdBoardEffect.h"
@@ -35,6 +38,18 @@ void PutOutFlames() {
             }
 }
 
+/// A shot's lower tenth may lie behind the result's page.
+ReplayCameraGroup::Band BandAboveResult() {
+    constexpr float spare = 0.1f, room = 0.02f, highest = 0.5f;
+    ReplayCameraGroup::Band band = ReplayCameraGroup::behindResult;
+    const auto* result =
+        dynamic_cast<const BaseDebriefing*>(Common::ViewManager::Instance().GetCurrentWindow());
+    if (!result) return band;
+    const float free = (result->CoveredShare() + room - spare * band.top) / (1 - spare);
+    band.bottom = rt::Clamp(free, band.bottom, highest);
+    return band;
+}
+
 }   // namespace
 
 GoalReplay::GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> clip)
@@ -44,9 +59,16 @@ GoalReplay::GoalReplay(Match& match, std::shared_ptr<const ReplayManager::Clip> 
     if (::Ball* look = match.BallLook(); look && !ABTest::ReplayTrail()) look->EnableTrail(false, false);
     if (!this->clip->plan.valid()) return;   // a lost level
     plan = this->clip->plan.get();
-    const GoalPlan::Task task = TaskFor(match, Played());
-    if (std::abs(task.aspect / plan.task.aspect - 1) > 0.02f)   // the window has another shape by now
-        plan = GoalPlan::Make(this->clip->frames, task);
+}
+
+/// The window has another shape by now, or a result leaves less room than most.
+void GoalReplay::PlanAgain() {
+    if (!clip->plan.valid()) return;
+    GoalPlan::Task task = TaskFor(match, Played());
+    task.around.lens = std::min(band.Height() / ReplayCameraGroup::behindResult.Height(), 1.f);
+    if (std::abs(task.aspect / plan.task.aspect - 1) > 0.02f ||
+        std::abs(task.around.lens - plan.task.around.lens) > 0.1f)
+        plan = GoalPlan::Make(clip->frames, task);
 }
 
 GoalPlan::Task GoalReplay::TaskFor(const Match& match, const MatchLevels::Entry& played) {
@@ -55,7 +77,8 @@ GoalPlan::Task GoalReplay::TaskFor(const Match& match, const MatchLevels::Entry&
             .scorer = scorer ? scorer->PlayerId : -1,
             .isOwnGoal = played.IsOwnGoal,
             .isSave = played.LastInputPos.x <= penaltyToSave,
-            .aspect = match.replayCameraGroup->Aspect()};
+            .aspect = match.replayCameraGroup->Aspect(),
+            .around = {.things = ThingsOnGrass()}};
 }
 
 bool GoalReplay::IsOf(const ReplayManager::Clip& other) const {
@@ -64,6 +87,8 @@ bool GoalReplay::IsOf(const ReplayManager::Clip& other) const {
 
 void GoalReplay::Begin(bool fills) {
     fillsScreen = fills;
+    band = fills ? ReplayCameraGroup::Band{} : BandAboveResult();
+    PlanAgain();
     const MatchLevels::Entry played = Played();
     if (fillsScreen && played.ScoredPlayerId == match.HeroDatabaseId && !played.IsOwnGoal)
         GoalFlashcardView::PrepareAgain();   // while the recorder starts
@@ -128,7 +153,7 @@ bool GoalReplay::Advance(float seconds) {
     }
     const ReplayPicture picture = Shots()[shot].At(passed);
     ShowMoment(picture.moment);
-    match.replayCameraGroup->Show(picture, plan.task.isSave, !fillsScreen);
+    match.replayCameraGroup->Show(picture, plan.task.isSave, band);
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/match/controller/GameView.h"
+#include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
 
 namespace PZ {
@@ -29,6 +30,7 @@ public:
 
 private:
     MatchLevels::Entry Played() const;
+    void PlanAgain();
     const std::vector<ReplayShot>& Shots() const { return plan.views[view]; }
     void ClearStadium();
     void BeginShot(size_t which);
@@ -40,6 +42,7 @@ private:
     Match& match;
     const std::shared_ptr<const ReplayManager::Clip> clip;
     bool fillsScreen = false;
+    ReplayCameraGroup::Band band;
     GoalPlan plan;
     size_t shot = 0;
     float passed = 0;   // s of that shot; of a whole clip, the moment it has come to

@@ -27,16 +27,13 @@ void ReplayCameraGroup::Select(rt::Camera* camera) {
     watch.Forget();
 }
 
-void ReplayCameraGroup::Show(const ReplayPicture& picture, bool isTurned, bool isBehindResult) {
+void ReplayCameraGroup::Show(const ReplayPicture& picture, bool isTurned, Band band) {
+    constexpr float degrees = 180 / std::numbers::pi_v<float>;
     Select(planned.Get());
-    float pitch = picture.pitch, lens = picture.lens;
-    if (isBehindResult) {
-        const float half = std::tan(lens * std::numbers::pi_v<float> / 360) / (bandTop - bandBottom);
-        lens = std::atan(half) * 360 / std::numbers::pi_v<float>;
-        pitch += std::atan((bandTop + bandBottom - 1) * half) * 180 / std::numbers::pi_v<float>;
-    }
+    const float half = std::tan(picture.lens / 2 / degrees) / band.Height();
+    const float pitch = picture.pitch + std::atan((band.top + band.bottom - 1) * half) * degrees;
     const float turn = isTurned ? -1 : 1;
-    planned->fieldOfView = lens;
+    planned->fieldOfView = 2 * std::atan(half) * degrees;
     planned->Place().SetPositionAndRotation(
         {picture.eye.x * turn, picture.eye.y, picture.eye.z * turn},
         rt::Quat::Euler(pitch, picture.yaw + (isTurned ? 180.f : 0.f), 0));

@@ -11,15 +11,18 @@ struct ReplayPicture;
 class ReplayCameraGroup : public rt::Component {
 public:
     static void Describe(rt::Fields<ReplayCameraGroup>& saved);
-    /// Where the whole picture lies behind the result. Men then stand between 0.27 and 0.74 of the screen's
-    /// height, where no window is.
-    static constexpr float bandBottom = 0.21f, bandTop = 0.83f;
+    /// The part of the screen's height in which the whole picture lies.
+    struct Band {
+        float bottom = 0, top = 1;
+        float Height() const { return top - bottom; }
+    };
+    /// Behind most results. Men then stand between 0.27 and 0.74, where no window is.
+    static constexpr Band behindResult{0.21f, 0.83f};
 
     /// Width by height of its picture.
     float Aspect() const { return planned->PictureSize().x / planned->PictureSize().y; }
-    /// `isTurned`: it was planned for the other goal. `isBehindResult`: pressed into the band that the
-    /// result's windows leave clear.
-    void Show(const ReplayPicture& picture, bool isTurned, bool isBehindResult);
+    /// `isTurned`: it was planned for the other goal.
+    void Show(const ReplayPicture& picture, bool isTurned, Band band);
     /// Another one of those that are far from the kick.
     void ShowFar(rt::Vec3 kick);
     void TurnAfterBall();     // after each frame that is shown

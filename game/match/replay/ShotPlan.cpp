@@ -55,8 +55,9 @@ void Smooth(std::vector<float>& values, float seconds) {
 
 class Planner {
 public:
-    Planner(const Footage& footage, const GoalStory& story, float aspect, int turn)
-        : footage(footage), story(story), aspect(aspect) {
+    Planner(const Footage& footage, const GoalStory& story, float aspect, int turn,
+            const ReplaySurroundings& around)
+        : footage(footage), story(story), aspect(aspect), around(around) {
         kick = Level(footage.moments[story.strike].ball);
         const rt::Vec3 in = footage.moments[story.goal].ball;
         target = {Court::pitchHalfW, in.y, rt::Clamp(in.z, -Court::goalHalfWidth, Court::goalHalfWidth)};
@@ -221,7 +222,8 @@ private:
         const float wanted = std::max({(most.y - least.y) / (highest - lowest) / 2,
                                        (most.x - least.x) / (1 - 2 * narrowest) / 2 / aspect,
                                        1.85f / depth / wish.height / 2});
-        aim.half = rt::Clamp(wanted, std::tan(wish.longest / 2 * degree), std::tan(wish.widest / 2 * degree));
+        aim.half = rt::Clamp(wanted, std::tan(wish.longest / 2 * degree) * around.lens,
+                             std::tan(wish.widest / 2 * degree) * around.lens);
         aim.yaw += std::atan((least.x + most.x) / 2);
         const float above = 0.5f - (lowest + highest) / 2;
         aim.pitch += std::atan((least.y + most.y) / 2 + above * 2 * aim.half);
@@ -284,6 +286,13 @@ private:
             if (other == story.striker) continue;
             const bool isCut = front.bottom < -0.03f || front.left < 0 || front.rightEdge > 1;
             foreground += (isCut ? 14.f : 7.f) * std::max(front.AreaInPicture() - 0.02f, 0.f);
+        }
+        for (const rt::Bounds& thing : around.things) {
+            const Outline front(sight, thing);
+            if (!front.IsInPicture() || front.depth > std::max(chest.z, ball.z)) continue;
+            hidesMan |= front.Covers(chest) || front.Covers(head);
+            hidesBall |= front.Covers(ball);
+            foreground += 14 * std::max(front.AreaInPicture() - 0.02f, 0.f);
         }
         hidesMan |= IsBehindFrame(eye, man.skull) || IsBehindFrame(eye, man.hips);
         worth -= (3 * float(hidesMan) + 1.2f * float(hidesBall)) * towardsTouch + std::min(foreground, 3.f);
@@ -369,10 +378,12 @@ private:
             Level(footage.At(static_cast<int>(wish.moments[wish.moments.size() / 2]), wish.man).hips);
         const auto ring = [&](std::initializer_list<float> distances, std::initializer_list<float> heights) {
             for (float angle = 0; angle < 360; angle += 10)
-                for (const float away : distances)
-                    for (const float height : heights)
+                for (const float distance : distances)
+                    for (const float height : heights) {
+                        const float away = distance / around.lens;
                         places.push_back(man + rt::Vec3{std::sin(angle * degree) * away, height,
                                                         std::cos(angle * degree) * away});
+                    }
         };
         if (wish.kind == Kind::Pass) ring({14}, {0.5f, 0.9f, 1.4f});
         if (wish.kind == Kind::Strike) ring({9, 11.5f, 14}, {0.4f, 0.7f, 1.1f, 1.9f});
@@ -381,7 +392,8 @@ private:
             for (float behind = 3; behind <= 13; behind += 2)
                 for (float aside = -6; aside <= 6; aside += 0.75f)
                     for (const float height : {0.6f, 1.1f, 1.7f, 2.5f})
-                        places.push_back(kick - toGoal * behind + across * aside + rt::Vec3{0, height, 0});
+                        places.push_back(kick - toGoal * (behind / around.lens) + across * aside +
+                                         rt::Vec3{0, height, 0});
         }
         // A ball that takes long: from behind the goal one sees it come.
         const bool isFar = wish.kind == Kind::Way && story.goal - story.strike > 130;
@@ -463,8 +475,8 @@ private:
             for (float angle = 0; angle < 360; angle += 10)
                 for (const float away : {5.f, 6.f, 7.f})
                     for (const float height : {0.8f, 1.5f}) {
-                        const rt::Vec3 tried{std::sin(angle * degree) * away, height,
-                                             std::cos(angle * degree) * away};
+                        const rt::Vec3 tried{std::sin(angle * degree) * away / around.lens, height,
+                                             std::cos(angle * degree) * away / around.lens};
                         const float worth =
                             Judge(wish, samples, [&](int moment) { return path[moment] + tried; }) -
                             3 * isShort;
@@ -514,6 +526,7 @@ private:
     const Footage& footage;
     const GoalStory& story;
     const float aspect;
+    const ReplaySurroundings& around;
     rt::Vec3 kick, target, toGoal;
     bool isSetPiece = false;   // he runs up to a ball that lies still
     bool isTurnedRound = false;
@@ -533,6 +546,7 @@ ReplayPicture ReplayShot::At(float second) const {
             rt::Lerp(a.pitch, b.pitch, t), rt::Lerp(a.lens, b.lens, t)};
 }
 
-std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect, int turn) {
-    return Planner(footage, story, aspect, turn).Plan();
+std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect, int turn,
+                                  const ReplaySurroundings& around) {
+    return Planner(footage, story, aspect, turn, around).Plan();
 }

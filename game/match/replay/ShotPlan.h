@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/match/replay/Footage.h"
+#include "runtime/math/Shapes.h"
 
 /// One picture of a replay: which moment of the clip it shows, and from where.
 struct ReplayPicture {
@@ -25,6 +26,12 @@ struct ReplayShot {
     ReplayPicture At(float second) const;
 };
 
+/// What its shots must reckon with besides the men.
+struct ReplaySurroundings {
+    float lens = 1;                   // how much of its usual angle one has
+    std::vector<rt::Bounds> things;   // that may stand before it
+};
+
 /// Cuts a goal into up to five shots, as a broadcast shows it: the pass, the strike, the ball's way over the
 /// scorer's shoulder, the net, and the scorer who celebrates.
 ///
@@ -32,4 +39,5 @@ struct ReplayShot {
 /// would show, and takes the best; and the camera turns without lag. `docs/cutscenes.md` has the measures.
 /// `aspect`: width by height of the picture. `turn`: each gives other pictures, from the other side of the
 /// ball's way.
-std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect, int turn);
+std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect, int turn,
+                                  const ReplaySurroundings& around = {});

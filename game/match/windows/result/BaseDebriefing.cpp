@@ -15,6 +15,9 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiPlate.h"
 
 using PZ::ABTest;
 
@@ -35,6 +38,15 @@ void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, 
     if (!ABTest::ExtraLog() || match.DailyLevels()) return;
     EventLog::LogEvent("level_star",
                        {{"level", PZ::SceneCode()}, {"star", finalStar}, {"record", recordStar}});
+}
+
+float BaseDebriefing::CoveredShare() const {
+    const rt::Object* page = Owner().Find("Foot/Night");
+    if (!page || !page->IsActiveInScene()) return 0;
+    const rt::UiBox& foot = rt::UiBox::Of(*page->Parent());   // it may still be sliding up
+    const auto corners = foot.WorldCorners();
+    const float height = corners[1].y - corners[0].y, width = corners[2].x - corners[1].x;
+    return (height - page->Get<rt::UiPlate>()->riseTop * width / 2) / rt::Canvas::ScreenSize().y;
 }
 
 void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {

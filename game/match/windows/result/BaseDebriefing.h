@@ -15,6 +15,9 @@ public:
     /// Closes the window and leaves the match, behind an advert where one is due. Only the first call counts.
     void BackToMenu(PZ::GameView* gameView, int recordStar, bool pvp);
 
+    /// Of the screen's height, by the page at its foot, in the middle of the picture.
+    float CoveredShare() const;
+
 protected:
     static constexpr int crown = 4;   // as a count of stars, under the rule that grades the steps
 

@@ -6,11 +6,13 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/cameras/CineCameraGroup.h"
+#include "game/match/cameras/Things.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/RetryCameraModule.h"
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/replay/ShotPlan.h"
+#include "game/match/scene/StadiumSetup.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/motion/VirtualCamera.h"
@@ -43,16 +45,37 @@ TEST(ReplayCameras, BehindTheResultAGoalLiesInTheBandThatItsWindowsLeaveClear) {
     ReplayCameraGroup& group = *game.Match().replayCameraGroup;
     const ReplayPicture picture{.eye = {40, 1, 5}, .yaw = 90, .pitch = -5, .lens = 20};
     const auto heightOf = [&](rt::Vec3 point) { return group.selectCamera->WorldToViewport(point).y; };
-    group.Show(picture, false, false);
+    group.Show(picture, false, {});
     const rt::View full = group.selectCamera->Seen();
     const rt::Vec3 top = full.ToWorld({full.size.x / 2, full.size.y * 0.98f}, 10),
                    foot = full.ToWorld({full.size.x / 2, full.size.y * 0.02f}, 10);
-    group.Show(picture, false, true);
-    EXPECT_NEAR(heightOf(foot), ReplayCameraGroup::bandBottom, 0.03f);
-    EXPECT_NEAR(heightOf(top), ReplayCameraGroup::bandTop, 0.03f);
-    group.Show(picture, true, false);
+    for (const ReplayCameraGroup::Band band : {ReplayCameraGroup::behindResult, {0.44f, 0.83f}}) {
+        group.Show(picture, false, band);
+        EXPECT_NEAR(heightOf(foot), band.bottom, 0.03f);
+        EXPECT_NEAR(heightOf(top), band.top, 0.03f);
+    }
+    group.Show(picture, true, {});
     EXPECT_NEAR(group.selectCamera->Place().Position().x, -40, 1e-3f);
     EXPECT_LT(group.selectCamera->Place().Forward().x, -0.9f);
+}
+
+TEST(MatchCameras, KnowWhatStandsOnTheGrassBesidesMen) {
+    PlayedMatch game({.scene = 60, .levels = {11108}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto things = PZ::ThingsOnGrass();
+    const auto standsAt = [&](rt::Vec3 place) {
+        return std::ranges::any_of(things, [&](const rt::Bounds& thing) {
+            const rt::Vec3 away = thing.Center() - place;
+            return std::hypot(away.x, away.z) < 0.5f;
+        });
+    };
+    const auto roots = PZ::StadiumSetup::Roots();
+    const auto mascot =
+        std::ranges::find_if(roots, [](const auto* root) { return root->Name() == "mascot"; });
+    ASSERT_NE(mascot, roots.end());
+    EXPECT_TRUE(standsAt((*mascot)->Place().Position()));
+    EXPECT_FALSE(standsAt(game.Match().heroBoneHolder->Place().Position()));
+    EXPECT_FALSE(standsAt(game.Match().GetBallPos()));
 }
 
 TEST(ReplayCameras, TrailTheBallAtTheSamePaceWhateverAPictureLasts) {
