@@ -136,6 +136,7 @@ void RegisterListsAndAdapters() {
     rt::Register<PZ::ScrollRectStripped>("ScrollRectStripped");
     rt::Register<NestedScrollDragForwarder>("NestedScrollDragForwarder");
     rt::Register<NotchAdapter>("NotchAdapter");
+    rt::Register<FromTheEdge>("FromTheEdge");
     rt::Register<Common::FastDepthOfField>("FastDepthOfField");
 }
 
@@ -147,7 +148,6 @@ void RegisterSleeping() {
     rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
     rt::Register<Tween_PromptMatchInfo>("Tween_PromptMatchInfo");
     rt::Register<OnFade>("OnFade");
-    rt::Register<FromTheEdge>("FromTheEdge");
     rt::Register<SelectThis>("SelectThis");
     rt::Register<AutoVibrate>("AutoVibrate");
     rt::Register<ImagePicker>("ImagePicker");
