@@ -25,8 +25,9 @@ void KeptFile::FlushSoon() {
     FinishWriting();
     if (!isChanged || isRefused) return;
     isChanged = false;
-    writing = std::async(std::launch::async,
-                         [path = path, text = text(), mode = mode] { return Files::Write(path, text, mode); });
+    writing = std::async(std::launch::async, [path = path, text = text(), mode = mode] {
+        return Files::Write(path, text, mode);
+    });
 }
 
 void KeptFile::FinishWriting() {

@@ -19,8 +19,8 @@ std::string ToUtf8(std::u32string_view text);
 int TextLength(std::string_view text);
 /// At most so many units; never splits a pair.
 std::string CutText(std::string_view text, int units);
-/// What somebody has typed, as others may see it: one line of at most so many units, without control characters
-/// and marks that turn the writing direction. Empty when nothing of it would show.
+/// What somebody has typed, as others may see it: one line of at most so many units, without control
+/// characters and marks that turn the writing direction. Empty when nothing of it would show.
 std::string CleanText(std::string_view typed, int units);
 std::string ToUpper(std::string_view text);   // not by language
 std::string ToLower(std::string_view text);

@@ -11,7 +11,8 @@ namespace {
 
 constexpr float shapeOfDesktop = 16.0f / 10, shapeOfPhone = 9.0f / 16;
 constexpr float shareOfScreen = 0.9f;
-constexpr int least = 200, most = 32767;   // of a size that somebody can have left, and of what a display takes
+constexpr int least = 200,
+              most = 32767;   // of a size that somebody can have left, and of what a display takes
 
 float Common(const Rect& a, const Rect& b) {
     return std::max(0.0f, std::min(a.Right(), b.Right()) - std::max(a.x, b.x)) *
@@ -60,8 +61,8 @@ std::string WindowPlace::ToText() const {
 WindowPlace WindowPlace::FromText(std::string_view text) {
     const std::string line(text.substr(0, 100));
     WindowPlace place;
-    const bool isWhole = std::sscanf(line.c_str(), "%5dx%5d+%6d+%6d", &place.width, &place.height, &place.x,
-                                     &place.y) == 4;
+    const bool isWhole =
+        std::sscanf(line.c_str(), "%5dx%5d+%6d+%6d", &place.width, &place.height, &place.x, &place.y) == 4;
     if (!isWhole || std::min(place.width, place.height) < least || std::max(place.width, place.height) > most)
         return {};
     place.isMaximized = line.find("maximized") != std::string::npos;

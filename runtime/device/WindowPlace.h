@@ -16,8 +16,8 @@ struct WindowPlace {
     bool isFull = false;                       // the whole screen; maximised says what lies below that
     bool operator==(const WindowPlace&) const = default;
 
-    /// On a screen of which `free` is not taken by panels: nine tenths of its height and as wide as a desktop's
-    /// screen, or what there is.
+    /// On a screen of which `free` is not taken by panels: nine tenths of its height and as wide as a
+    /// desktop's screen, or what there is.
     static WindowPlace First(const Rect& free);
     /// The same place on the screens of today, of which each is at least partly free; the first one is the
     /// player's own. What was never opened, or makes no sense, opens as a first one.

@@ -14,8 +14,8 @@ public:
     static Shadows OwnShadows();
     static void SetOwnShadows(Shadows shadows);
 
-    /// Along each side: how many of the screen's pixels cameras draw. The picture is enlarged, the interface on
-    /// top of it is not.
+    /// Along each side: how many of the screen's pixels cameras draw. The picture is enlarged, the interface
+    /// on top of it is not.
     static float Sharpness();
     static void SetSharpness(float share);
 

@@ -17,7 +17,7 @@ struct Options {
     PassView pass;   // the best one that fits into one sector with what else must be in it
     int receiver = -1;
     bool nobodyAhead = false;   // or beside him, whom he sees and can pass to
-    float shot = 0;   // chance of a goal from here; 0 with more than one man in the way
+    float shot = 0;             // chance of a goal from here; 0 with more than one man in the way
     bool goalOpen = false;
     bool showsGoal = false;   // both posts belong into the sector
 };

@@ -51,7 +51,7 @@ void PosterCamera::Prepare(rt::Camera& camera) {
     TurnSun(camera.Seen());
     if (!rt::Gpu::Current()) return;
     rt::SceneValues().SetTexture("inkTable", InkTable::Picture());
-    std::erase(camera.effects, print);   // it comes last, whatever has been added
+    std::erase(camera.effects, print);                      // it comes last, whatever has been added
     isSmooth = rt::Quality::Level() > 0 || camera.target;   // a picture aside is drawn once
     if (isSmooth || smoothsAll) camera.effects.push_back(print);
     print->smoothsAll = smoothsAll;

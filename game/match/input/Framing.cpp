@@ -317,7 +317,8 @@ bool ShowsGoal(const Framing& framing, float shape) {
     const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(framing.yaw));
     const Seen one = sight.See(SpotOf(Court::GoalPosts[0], framing.ball, ahead)),
                other = sight.See(SpotOf(Court::GoalPosts[1], framing.ball, ahead));
-    return sight.Holds(one, besidePost) && sight.Holds(other, besidePost) && std::abs(one.x - other.x) > roomy;
+    return sight.Holds(one, besidePost) && sight.Holds(other, besidePost) &&
+           std::abs(one.x - other.x) > roomy;
 }
 
 /// How far views go, and which of them are tried first.

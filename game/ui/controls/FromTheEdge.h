@@ -6,8 +6,8 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 
-/// On a plate that comes out of the screen's edge. A wide window has none there: the plate loses what only led
-/// to it.
+/// On a plate that comes out of the screen's edge. A wide window has none there: the plate loses what only
+/// led to it.
 class FromTheEdge : public rt::Component {
 public:
     static void Describe(rt::Fields<FromTheEdge>& saved) { saved("way", &FromTheEdge::way); }

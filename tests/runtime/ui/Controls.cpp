@@ -125,13 +125,12 @@ TEST(UiControls, AFieldTakesAllThatIsTypedInOneSlowFrame) {
         std::vector<std::variant<rt::Key, const char*>> typed;   // Shift and Control hold for the next key
         const char *text, *marked = "";
     };
-    for (const auto& [typed, text, marked] :
-         {Case{{Backspace, Backspace, "d", Backspace, "e"}, "Ann Be"},
-          {{Shift, Left, Shift, Left}, "Ann Bob", "ob"},
-          {{Shift, Left, Shift, Left, "en"}, "Ann Ben"},
-          {{Shift, Home, Shift, Right, Delete}, "A"},
-          {{Control, A, Left, "J"}, "JAnn Bob"},
-          {{Control, A, Shift, Left}, "Ann Bob", "Ann Bo"}}) {
+    for (const auto& [typed, text, marked] : {Case{{Backspace, Backspace, "d", Backspace, "e"}, "Ann Be"},
+                                              {{Shift, Left, Shift, Left}, "Ann Bob", "ob"},
+                                              {{Shift, Left, Shift, Left, "en"}, "Ann Ben"},
+                                              {{Shift, Home, Shift, Right, Delete}, "A"},
+                                              {{Control, A, Left, "J"}, "JAnn Bob"},
+                                              {{Control, A, Shift, Left}, "Ann Bob", "Ann Bo"}}) {
         SCOPED_TRACE(text);
         rt::PointerEvents::Select(nullptr);
         field.SetText("Ann Bob");

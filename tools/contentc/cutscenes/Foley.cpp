@@ -50,7 +50,8 @@ void HearSteps(const Performance& performance, size_t role, std::vector<Marker>&
                 slowest * step;
             if (falls && height >= before && highest - before > lift) {
                 if (isSeen && isMoving)
-                    sounds.push_back({.time = time, .name = chance.Int(0, 2) == 0 ? "sfx_step_1" : "sfx_step_2"});
+                    sounds.push_back(
+                        {.time = time, .name = chance.Int(0, 2) == 0 ? "sfx_step_1" : "sfx_step_2"});
                 highest = before;
             }
             falls = height < before;

@@ -104,8 +104,8 @@ Node Skinned(const std::string& name, const std::string& mesh, Node bones) {
                                 {"bones", std::move(bones)}});
 }
 
-/// None in another. And from a corner one looks along the boards: whoever has the mascot before or behind him there
-/// seems to stand in it.
+/// None in another. And from a corner one looks along the boards: whoever has the mascot before or behind him
+/// there seems to stand in it.
 void CheckRoom(const Node& mascot, const Node& photographers) {
     constexpr float apart = 1.2f, lane = 1.5f;   // m
     for (const Node& man : photographers) {
@@ -113,7 +113,8 @@ void CheckRoom(const Node& mascot, const Node& photographers) {
             throw rt::Error(rt::Format("the photographer at {0} stands {1}", man.dump(), why));
         };
         for (const Node& other : photographers)
-            if (&other != &man && std::hypot(float(man[0]) - float(other[0]), float(man[1]) - float(other[1])) < apart)
+            if (&other != &man &&
+                std::hypot(float(man[0]) - float(other[0]), float(man[1]) - float(other[1])) < apart)
                 refuse("in another");
         if (mascot.is_array() && std::abs(float(man[0]) - float(mascot[0])) < lane)
             refuse("in one line with the mascot");

@@ -34,10 +34,10 @@ std::string SlogansCell(const Team& team) {
 }
 
 CsvText Clubs(const World& world, Texts& texts) {
-    CsvText table(
-        "gamedata/B/clubs.csv",
-        "Id,NameStr,AvatarId,Nation,CompId,city,MotherClubId,MotherClubCompId,Flag,Slogans,Stadium,"
-        "Continent,LocalizedSlogans,LegendaryNumbers,EnumIndex,,,LocalName1,LocalName2,Snow,HomeStadiumNew,ShortName");
+    CsvText table("gamedata/B/clubs.csv",
+                  "Id,NameStr,AvatarId,Nation,CompId,city,MotherClubId,MotherClubCompId,Flag,Slogans,Stadium,"
+                  "Continent,LocalizedSlogans,LegendaryNumbers,EnumIndex,,,LocalName1,LocalName2,Snow,"
+                  "HomeStadiumNew,ShortName");
     for (const Team& team : world.teams) {
         // Seven patterns in turn: neighbours in a league never fly the same flag.
         const std::string flag =

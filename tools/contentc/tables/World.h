@@ -29,11 +29,11 @@ struct Crest {
 
 /// A club, a reserve side or a national team.
 struct Team {
-    std::string id;       // "Club_EnglishA_HarwickTown", "National_England"
-    std::string nameId;   // text id
-    std::string name;     // empty for nations, whose names come from the language library
+    std::string id;          // "Club_EnglishA_HarwickTown", "National_England"
+    std::string nameId;      // text id
+    std::string name;        // empty for nations, whose names come from the language library
     std::string shortName;   // nations only
-    int index = 0;        // names it in saves
+    int index = 0;           // names it in saves
     std::string nation, continent;
     std::string league;   // competition id
     std::string city;

@@ -663,7 +663,8 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     EXPECT_EQ(Answer().value().targetid(), -1);
     EXPECT_EQ(items.Quantity(Item::TargetMate), 1);
 
-    for (const rt::Vec3 onHim : {rt::Vec3{40, 1, 17}, {40, 0, 17.75f}}) {   // his body; the ring round his feet
+    for (const rt::Vec3 onHim :
+         {rt::Vec3{40, 1, 17}, {40, 0, 17.75f}}) {   // his body; the ring round his feet
         if (items.Empty(Item::TargetMate)) items.AddItem(Item::TargetMate, 1);
         Ask({30, 0.11f, 20});
         Touch().TargetMate(true);
