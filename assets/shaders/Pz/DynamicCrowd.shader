@@ -1,17 +1,18 @@
 // Spectators. A corner's colour holds the seat's brightness and the first frame and length of its clip. The sheet's
 // rows run from sitting (0 to 3) through rising to cheering (12 to 15); the last five people always have an arm up.
-// Each card is cropped to what its picture fills: drawing the empty rest would cost half a frame.
+// Each card is cropped to what its picture fills: drawing the empty rest would cost half a frame. A camera may stand
+// among them: then whoever sits beside it is left out, and whoever sits on steps that are seen from below.
 queue 2300
 #vertex
 #include "Stadium"
 uniform mat4 toWorld, worldToClip;
-uniform vec3 _MainColor;
+uniform vec3 _MainColor, eye;
 uniform float _UpdateTick, _Density, _CoversRows;
 layout(location = 0) in vec3 position;
 layout(location = 2) in vec2 uv;
 layout(location = 3) in vec4 color;
 layout(location = 4) in vec4 toMiddle;   // of the card, and of its picture
-layout(location = 5) in vec2 delay;
+layout(location = 5) in vec2 delay;      // of his clip; and the angle at which he faces the pitch
 out vec2 place;
 out float above;         // its seat, m
 flat out vec4 printed;   // the picture's share, and what is added
@@ -36,7 +37,10 @@ void main() {
     place = vec2(uv.x + toMiddle.w * crop, (row + mix(0.01, height / 2.2, top)) / 16.0);
     above = height * top;
     bool isEmpty = person == 31.0, isDraped = _CoversRows > 0.0 && _Density > 0.5 && IsColorful(_MainColor);
-    gl_Position = isEmpty && !isDraped ? vec4(0, 0, 2, 1) : worldToClip * world;
+    vec3 toEye = eye - (toWorld * vec4(position + toMiddle.xyz, 1)).xyz + vec3(0, 2.2 * top, 0);
+    vec3 steps = mat3(toWorld) * vec3(0.65 * cos(delay.y), 0.42, 0.65 * sin(delay.y));   // as steep as any are
+    bool isAmongThem = dot(toEye, steps) < 0.0 || length(toEye.xz) < 7.0;
+    gl_Position = isAmongThem || (isEmpty && !isDraped) ? vec4(0, 0, 2, 1) : worldToClip * world;
 
     // Among a side's fans the dark ones are of its ink too.
     vec2 light = LightBeside(world.xyz) * vec2(color.r, 1);

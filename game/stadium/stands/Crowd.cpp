@@ -1,5 +1,6 @@
 #include "game/stadium/stands/Crowd.h"
 
+#include <cmath>
 #include <map>
 #include <string>
 #include <vector>
@@ -106,11 +107,11 @@ rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, floa
             }
             const uint8_t brightness = seat->Brightness();
             mesh.colors.insert(mesh.colors.end(), CardCorners, {brightness, brightness, brightness});
+            mesh.uv2.insert(mesh.uv2.end(), CardCorners, {0, std::atan2(facing.z, facing.x)});
             mesh.indexes.insert(mesh.indexes.end(), {s, s + 2, s + 1, s + 1, s + 2, s + 3, s + 2, s + 4,
                                                      s + 3, s + 3, s + 4, s + 5});
         }
     }
-    mesh.uv2.resize(mesh.positions.size());
     return mesh;
 }
 
@@ -298,7 +299,7 @@ void Crowd::ActiveCrowdAnimation(rt::Object& object, AnimName anim, int group, i
     for (size_t seat = everybody ? 0 : group; seat < cards.uv2.size() / CardCorners;
          seat += everybody ? 1 : MAX_ANIM_OFFSET)
         for (size_t corner = seat * CardCorners; corner < (seat + 1) * CardCorners; ++corner) {
-            cards.uv2[corner] = {static_cast<float>(delay), 0};
+            cards.uv2[corner].x = static_cast<float>(delay);
             cards.colors[corner].g = AnimStartIdx[static_cast<int>(anim)];
             cards.colors[corner].b = AnimLength[static_cast<int>(anim)];
         }

@@ -69,7 +69,8 @@ rt::Image DrawWide() {
                                           {{24, 6, 27}, {52, 0, 4}},
                                           {{24, 6, -27}, {52, 0, -4}},
                                           {{46, 4, -34}, {50, 0, 0}},
-                                          {{56, 6, 47}, {44, 0, 4}}})   // a corner
+                                          {{56, 6, 47}, {44, 0, 4}},    // a corner
+                                          {{64, 4, 22}, {50, 0, 4}}})   // from among the fans
             sheet.Add(*stage.Take(Towards(eye, target, 50, window)));
     }
     return sheet.Finish();
