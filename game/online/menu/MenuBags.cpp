@@ -18,21 +18,17 @@ HeroStarConfig ClaimStarBag() {
     return HeroStarManager::Instance().ClaimReward().value_or(HeroStarConfig());
 }
 
-std::vector<Card> ClaimAll() {
-    std::vector<Card> cards;
-    const auto add = [&cards](const BaseRewardConfig& bag) {
-        const std::vector<Card> held = Card::Of(bag);
-        cards.insert(cards.end(), held.begin(), held.end());
+/// To the screen that opens one, or all that wait of its kind.
+void GoToBag(int waiting, const std::function<BaseRewardConfig()>& claim) {
+    const auto claimAll = [waiting, claim] {
+        std::vector<Card> cards;
+        for (int left = waiting; left > 0; --left) {
+            const std::vector<Card> held = Card::Of(claim());
+            cards.insert(cards.end(), held.begin(), held.end());
+        }
+        return cards;
     };
-    for (int left = LevelChestManager::Instance().WaitingCount(); left > 0; --left) add(ClaimMatchBag());
-    for (int left = HeroStarManager::Instance().WaitingBags(); left > 0; --left) add(ClaimStarBag());
-    return cards;
-}
-
-void GoToBag() {
-    const int waiting =
-        LevelChestManager::Instance().WaitingCount() + HeroStarManager::Instance().WaitingBags();
-    OpenChest::OfferAll({waiting, ClaimAll});
+    OpenChest::OfferAll({waiting, claimAll});
     SceneHelper::SwitchToTreasureBag();
 }
 
@@ -40,10 +36,10 @@ void GoToBag() {
 
 void MenuBags::OpenMatchBag() {
     OpenChest::SetLevelChestConfig(ClaimMatchBag);
-    GoToBag();
+    GoToBag(LevelChestManager::Instance().WaitingCount(), ClaimMatchBag);
 }
 
 void MenuBags::OpenStarBag() {
     OpenChest::SetHeroStarConfig(ClaimStarBag);
-    GoToBag();
+    GoToBag(HeroStarManager::Instance().WaitingBags(), ClaimStarBag);
 }

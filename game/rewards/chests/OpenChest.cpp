@@ -58,8 +58,10 @@ void OpenChest::Start() {
     SoundEffect::Instance().Play(SoundID::ui_bag_fall);
 }
 
+/// Who goes back from a bag that is closed still has it.
 void OpenChest::Update() {
-    if (claimBtn->Owner().IsActive() && rt::Input::TakeBack()) claimBtn->Click();
+    if (!claimBtn->Owner().IsActive() || !rt::Input::TakeBack()) return;
+    isOpened ? claimBtn->Click() : SceneHelper::SwitchToMainMenu();
 }
 
 void OpenChest::OnButton() {

@@ -135,7 +135,7 @@ TEST(MainMenu, StarsLandOneByOneAndTheirBagPaysOnce) {
     EXPECT_EQ(ShopData::Instance().Medal, medals + 20);
 }
 
-TEST(MainMenu, AfterMatchesInTheUsualStyleAllBagsOpenAtOnce) {
+TEST(MainMenu, AfterMatchesInTheUsualStyleAllBagsOfAKindOpenAtOnce) {
     MenuGame game(60);
     constexpr int matchBags = 9, starBags = 15;                 // the last one lies behind the plan
     SyncIntData::SetInt(Srv::hero_star_collection, 415 + 39);   // 20 more bring a second one
@@ -144,11 +144,15 @@ TEST(MainMenu, AfterMatchesInTheUsualStyleAllBagsOpenAtOnce) {
         return std::pair(LevelChestManager::Instance().WaitingCount(),
                          HeroStarManager::Instance().WaitingBags());
     };
-    EXPECT_EQ(waiting(), std::pair(matchBags, starBags));
+    game.Press(MenuGame::Home("Star bag"));
+    game.Wait(1.5);
+    game.PressBack();
+    ASSERT_TRUE(game.Reach("Menu"));
+    EXPECT_EQ(waiting(), std::pair(matchBags, starBags)) << "he went back";
     game.Press(MenuGame::Home("Star bag"));
     game.Wait(1.5);
     game.Picture("bags_open_all");
-    EXPECT_EQ(game.TextOf("Treasure/Open all"), "Open all (24)");
+    EXPECT_EQ(game.TextOf("Treasure/Open all"), "Open all (15)");
 
     const robot::Balance before = robot::Balance::Of(PlayerSetting::setting());
     const auto controls = robot::Pressables();
@@ -158,8 +162,8 @@ TEST(MainMenu, AfterMatchesInTheUsualStyleAllBagsOpenAtOnce) {
     PlayerSetting::FinishWriting();
     const robot::Balance paid = robot::Balance::Of(PlayerSetting::setting());
     EXPECT_EQ(robot::Balance::OnDisk(PlayerSetting::Paths()), paid) << "before he has seen any of it";
-    EXPECT_EQ(std::pair(paid.matchBagMark, paid.starBagMark), std::pair(matchBags, starBags));
-    EXPECT_EQ(waiting(), std::pair(0, 0));
+    EXPECT_EQ(std::pair(paid.matchBagMark, paid.starBagMark), std::pair(0, starBags));
+    EXPECT_EQ(waiting(), std::pair(matchBags, 0));
 
     ASSERT_TRUE(game.ReachWindow("BagsReward"));
     game.Wait(3);
