@@ -10,7 +10,8 @@ class WindowSides : public Component {
 public:
     static void Describe(Fields<WindowSides>& saved);
 
-    /// Shape up to which the sides follow the window: farther from play one would miss what hangs there.
+    /// Shape up to which the sides follow the window: farther from play one would miss what hangs there. 0: the
+    /// box stays where it is, and is touched there, be it beside the screen.
     float widest = 16.f / 9;
 
 private:

@@ -69,7 +69,8 @@ int Player::PlayDuel(bool staysToItsEnd) {
         hand.Wait(2.5f);
         session.PictureOnce(
             rt::Format("result{0}_{1}{2}", result.result(), result.tier_after(), result.sub_tier_after()));
-        if (duelsPlayed == 1 && TapIfThere("SwitchReplay"))   // the last chance again
+        // The last chance again
+        if (duelsPlayed == 1 && (TapIfThere("OtherView") || TapIfThere("SwitchReplay")))
             for (const char* shot : {"again1", "again2", "again3", "again4", "again5", "again6"}) {
                 hand.Wait(1.4f);
                 session.PictureOnce(shot);

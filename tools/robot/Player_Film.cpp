@@ -4,6 +4,7 @@
 
 #include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/assets/Files.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/video/Film.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
@@ -43,6 +44,7 @@ std::string Player::FilmGoal() {
     ActUntil([] { return !StandInSheet::Shown(); });
     TapOrFail("Close");
     session.PictureOnce("closed");
+    TapOrFail(rt::Canvas::IsWide() ? "OtherView" : "SwitchReplay");   // the replay goes on behind the result
 
     const auto films = tellFilms();
     Demand(films.size() == before + 1, "one goal, one video");
