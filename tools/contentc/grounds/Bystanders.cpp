@@ -105,7 +105,7 @@ Node Skinned(const std::string& name, const std::string& mesh, Node bones) {
 }
 
 /// None in another. And from a corner one looks along the boards: whoever has the mascot before or behind him
-/// there seems to stand in it.
+/// on that side of the goal seems to stand in it.
 void CheckRoom(const Node& mascot, const Node& photographers) {
     constexpr float apart = 1.2f, lane = 1.5f;   // m
     for (const Node& man : photographers) {
@@ -116,7 +116,8 @@ void CheckRoom(const Node& mascot, const Node& photographers) {
             if (&other != &man &&
                 std::hypot(float(man[0]) - float(other[0]), float(man[1]) - float(other[1])) < apart)
                 refuse("in another");
-        if (mascot.is_array() && std::abs(float(man[0]) - float(mascot[0])) < lane)
+        if (mascot.is_array() && std::abs(float(man[0]) - float(mascot[0])) < lane &&
+            float(man[1]) * float(mascot[1]) > 0)
             refuse("in one line with the mascot");
     }
 }
