@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
@@ -40,6 +41,11 @@ bool IsOtherCanvas(const Object& object) {
     return canvas && canvas->IsEnabled();
 }
 
+/// For what uses the whole picture: nothing ends where the screen does.
+ScreenPlace WithoutEnds(const ScreenPlace& screen) {
+    return {screen.zoom, 0, screen.whole, screen.whole};
+}
+
 class Painter {
 public:
     Painter(Batch& batch, const Matrix& fromWorld, float scale, const ScreenPlace& screen, Canvas::Part part)
@@ -59,6 +65,18 @@ private:
 
     void PaintTree(const Object& object, Inherited above) {
         if (part == Canvas::Part::Filmed && object.Get<UiUnfilmed>()) return;
+        if (screen.whole <= screen.width || !EndsInks(object)) return PaintNode(object, above);
+        const ScreenPlace around = std::exchange(screen, WithoutEnds(screen));
+        PaintNode(object, above);
+        screen = around;
+    }
+
+    static bool EndsInks(const Object& object) {
+        const WindowSides* sides = object.Get<WindowSides>();
+        return sides && sides->EndsInks();
+    }
+
+    void PaintNode(const Object& object, Inherited above) {
         const Inherited now = Below(object, above);
         if (now.alpha <= 0) return;
         const UiMask* mask = EnabledPart<UiMask>(object);
@@ -109,7 +127,7 @@ private:
     Batch& batch;
     const Matrix fromWorld;
     const float scale;
-    const ScreenPlace& screen;
+    ScreenPlace screen;
     const Canvas::Part part;
 };
 
@@ -139,7 +157,8 @@ struct Meeting {
 
 void CollectHits(const Object& object, const Meeting& touch, bool isAtSides, Inherited above,
                  std::vector<UiGraphic*>& hits) {
-    isAtSides |= object.Get<WindowSides>() != nullptr;
+    const WindowSides* sides = object.Get<WindowSides>();
+    isAtSides |= sides && sides->Hangs();
     if (!AcceptsRay(object, isAtSides ? touch.real.pixel : touch.onScreen.pixel)) return;
     const Inherited now = Below(object, above);
     if (now.blocksRays)
@@ -185,8 +204,9 @@ Canvas* Canvas::Above(const Object& object) {
     return object.GetAbove<Canvas>();
 }
 
-/// The boxes below read their sizes when they wake.
+/// The boxes below read their sizes when they wake, and whether they hang on the window's sides.
 void Canvas::Created() {
+    if (beside != Beside::Nothing && IsEnabled()) widened.emplace();
     FitScreen();
 }
 
@@ -217,8 +237,7 @@ void Canvas::Paint(Batch& batch, const ScreenPlace& screen, Part part) const {
         return Painter(batch, Place().WorldToLocal(), scale, screen, part).Paint(Owner());
     const float zoom = screen.zoom;
     const Matrix toPixels{{{zoom, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, 1, 0}, {screen.left, 0, 0, 1}}};
-    ScreenPlace own = screen;
-    if (beside == Beside::All) own.left = 0, own.width = own.whole;   // nothing ends where the screen does
+    const ScreenPlace own = beside == Beside::All ? WithoutEnds(screen) : screen;
     Painter(batch, toPixels, scale * zoom, own, part).Paint(Owner());
 }
 

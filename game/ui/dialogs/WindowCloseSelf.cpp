@@ -1,9 +1,12 @@
 #include "game/ui/dialogs/WindowCloseSelf.h"
 
+#include <utility>
+
 #include "game/foundation/windows/ViewManager.h"
 #include "game/ui/controls/ParentClickBlocker.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
+#include "runtime/ui/WindowSides.h"
 
 void WindowCloseSelf::Enabled() {
     window = Get<Common::WindowBase>();
@@ -23,11 +26,17 @@ void WindowCloseSelf::Update() {
     if (!window || Common::ViewManager::Instance().CurrentWindowId() != window->WindowId ||
         !rt::Input::TakeBack())
         return;
+    isOnPage = false;
     if (auto* background = Get<rt::Button>()) background->Click();
 }
 
+void WindowCloseSelf::PointerDown(rt::PointerEvent& event) {
+    isOnPage = rt::WindowSides::IsOnPage(event.position) && Owner().ChildCount() > 0 &&
+               Owner().Child(0).GetBelow<rt::WindowSides>();
+}
+
 void WindowCloseSelf::OnClick() {
-    if (dt < DT || !window || !window->IsOpen()) return;
+    if (std::exchange(isOnPage, false) || dt < DT || !window || !window->IsOpen()) return;
     if (closeBtn)
         closeBtn->Click();
     else

@@ -6,8 +6,9 @@
 #include "runtime/ui/Controls.h"
 
 /// Lets a window close from its background and by the back key. Sits on the window's object, beside a button
-/// that covers the background; touches on the first child do not count.
-class WindowCloseSelf : public rt::Component {
+/// that covers the background; touches on the first child do not count, nor between what it has at the sides
+/// of a wide window.
+class WindowCloseSelf : public rt::Component, public rt::PointerDownHandler {
 public:
     /// Seconds after its start in which a tap still belongs to what was below.
     static constexpr float DT = 0.2f;
@@ -20,8 +21,10 @@ private:
     void Disabled() override;
     void Update() override;
     void OnClick();
+    void PointerDown(rt::PointerEvent& event) override;
 
     rt::Ref<Common::WindowBase> window;
     rt::Ref<rt::Button> closeBtn;   // none: the window closes at once
     float dt = 0;
+    bool isOnPage = false;   // the finger
 };

@@ -9,11 +9,12 @@
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
+#include "runtime/ui/WindowSides.h"
 
 namespace {
 
 /// To the other side of its parent, along the slant of the plate on which both stand.
-void Mirror(rt::Object& object, float rise) {
+void MirrorBox(rt::Object& object, float rise) {
     rt::UiBox& box = rt::UiBox::Of(object);
     const rt::Vec2 parent = box.ParentBox() ? box.ParentBox()->Size() : rt::Vec2{},
                    from = parent * box.AnchorMin() + box.OffsetMin(),
@@ -29,6 +30,13 @@ void Mirror(rt::Object& object, float rise) {
     box.SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
     box.SetPivot({1 - box.Pivot().x, box.Pivot().y});
     box.SetAnchoredPosition({right + off.x - at.x, at.y + rise});
+}
+
+void Mirror(rt::Object& object, float rise) {
+    if (auto* sides = object.Get<rt::WindowSides>())
+        sides->ChangeBoxes([&] { MirrorBox(object, rise); });
+    else
+        MirrorBox(object, rise);
 }
 
 void TurnOnTheSpot(rt::UiBox& box, bool isMirrored) {
@@ -69,6 +77,7 @@ void ReadingDirection::Follow() {
         return;
     const float up = isMirrored ? rise : -rise;
     if (itself) Mirror(Owner(), up);
+    if (auto* sides = Get<rt::WindowSides>(); sides && itself && inColumn) sides->StayNarrow(isMirrored);
     if (keepsFoot) {
         rt::UiBox& box = rt::UiBox::Of(Owner());
         box.SetOffsets(box.OffsetMin() - rt::Vec2{0, up}, box.OffsetMax());
@@ -83,6 +92,7 @@ void ReadingDirection::TurnBelow(rt::Object& object, float up) {
         const auto* own = child->Get<ReadingDirection>();
         if (own && own->itself) continue;
         if (!isLaidOut && !(own && own->stays)) Mirror(*child, up);
+        if (auto* sides = child->Get<rt::WindowSides>(); sides && inColumn) sides->StayNarrow(isMirrored);
         if (own) continue;
         if (deep) TurnBelow(*child, 0);
         TurnGraphic(*child, isMirrored);   // last: a bar places what fills it

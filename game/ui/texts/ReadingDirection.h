@@ -16,6 +16,7 @@ public:
         saved("stays", &ReadingDirection::stays);
         saved("rise", &ReadingDirection::rise);
         saved("keepsFoot", &ReadingDirection::keepsFoot);
+        saved("inColumn", &ReadingDirection::inColumn);
         saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
     }
 
@@ -30,6 +31,7 @@ private:
     bool stays = false;       // while what lies above swaps sides
     float rise = 0;           // and how much higher they stand then
     bool keepsFoot = false;   // while its own lower edge stays
+    bool inColumn = false;    // keeps off the sides of a wide window then: a head's right end is thin
     bool isMirrored = false;
     Common::Listening listening;
 };

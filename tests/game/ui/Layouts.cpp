@@ -18,6 +18,7 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
+#include "runtime/ui/WindowSides.h"
 #include "tests/game/OpenedGame.h"
 
 namespace {
@@ -46,18 +47,29 @@ bool IsOneOf(rt::Component* component) {
 /// Leaves what decides where things stand. Behaviour would want a match, a save or a parameter.
 void KeepOnlyLayout(rt::Object& tree) {
     for (rt::Component* part : tree.AllBelow<rt::Component>(true))
-        if (!IsOneOf<rt::UiBox, rt::Canvas, rt::UiGraphic, rt::Control, rt::ScrollView, rt::LayoutSource,
-                     rt::LayoutController, StringID, AutoChangeFont, AutoChangeFontTMP, TextFixer,
-                     ReadingDirection, GrowWithText>(part))
+        if (!IsOneOf<rt::UiBox, rt::Canvas, rt::WindowSides, rt::UiGraphic, rt::Control, rt::ScrollView,
+                     rt::LayoutSource, rt::LayoutController, StringID, AutoChangeFont, AutoChangeFontTMP,
+                     TextFixer, ReadingDirection, GrowWithText>(part))
             part->DestroyNow();
 }
+
+/// Its window shows a world, or a page that goes on beside the screen.
+class Window {
+public:
+    Window(int width, int height) { rt::Screen::SetWindow(width, height); }
+
+private:
+    rt::Screen::Widened widened;
+};
 
 void ExpectButtonsOnTheScreen(rt::Object& tree) {
     const rt::Vec2 screen = rt::Canvas::ScreenSize();
     for (rt::Control* control : tree.AllBelow<rt::Control>()) {
         const rt::Canvas& canvas = *control->Owner().GetAbove<rt::Canvas>();
         if (control->Owner().GetAbove<rt::ScrollView>() || canvas.mode != rt::Canvas::Mode::Screen) continue;
-        const float beside = canvas.beside == rt::Canvas::Beside::All ? rt::Screen::Current().Beside() : 0;
+        const bool isAtSides =
+            canvas.beside == rt::Canvas::Beside::All || rt::WindowSides::Above(control->Owner());
+        const float beside = isAtSides ? rt::Screen::Current().Beside() : 0;
         for (const rt::Vec3& corner : rt::UiBox::Of(control->Owner()).WorldCorners())
             EXPECT_TRUE(corner.x > -1 - beside && corner.y > -1 && corner.x < screen.x + beside + 1 &&
                         corner.y < screen.y + 1)
@@ -74,7 +86,8 @@ void ExpectBandsToReachTheWindow(rt::Object& tree) {
         const float width = lowerRight.x - lowerLeft.x, atLeft = upperLeft.y - lowerLeft.y,
                     atRight = upperRight.y - lowerRight.y;
         const float pixels = Length(rt::TransformDirection(plate->Place().LocalToWorld(), {1, 0, 0}));
-        if (!rt::Canvas::IsWide() || width * pixels < screen.x - 1) continue;
+        const rt::WindowSides* sides = rt::WindowSides::Above(plate->Owner());
+        if (!rt::Canvas::IsWide() || width * pixels < screen.x - 1 || (sides && sides->EndsInks())) continue;
         const float more = (beside / pixels - (width - screen.x / pixels) / 2) / width;
         const float lost = std::abs(atLeft - atRight) * std::max(more, 0.f);
         EXPECT_GT(std::min(atLeft, atRight), lost) << plate->Owner().Path() << " ends beside the screen";
@@ -174,7 +187,7 @@ TEST(Layouts, FitEveryScreenInALongAndARightToLeftLanguage) {
         const Trees trees = ShippedTrees();
         for (const auto& [width, height] : {std::pair{1080, 2400}, {1536, 2048}, {1920, 1080}}) {
             SCOPED_TRACE(rt::Format("{0}, {1} x {2}", language, width, height));
-            rt::Screen::SetWindow(width, height);
+            const Window window(width, height);
             ExpectAllToFit(game, trees);
         }
     }
@@ -231,6 +244,39 @@ TEST(Layouts, KeepAThingOnTheSlantOfItsPlateInArabic) {
     }
 }
 
+TEST(Layouts, HaveBothBoxesOfANodeMirroredInArabic) {
+    OpenedGame game;
+    game.ReachStartPage();
+    for (const bool inColumn : {false, true}) {
+        const std::string tree = R"({"name": "Page", "components": [{"type": "UiBox", "size": [1242, 1000]},
+            {"type": "ReadingDirection", "inColumn": )" +
+                                 std::string(inColumn ? "true" : "false") +
+                                 R"(}], "children": [{"name": "Thing", "components": [
+                {"type": "UiBox", "position": [-300, 0]},
+                {"type": "WindowSides", "values": [{"field": "UiBox.position", "value": "[-1200, 0]"}]}]}]})";
+        rt::Screen::SetWindow(1080, 1920);
+        const rt::Object& page = HangUp(game, *rt::Template::Read(tree, "page"));
+        const rt::UiBox& thing = rt::UiBox::Of(*page.FindBelow("Thing"));
+        const struct {
+            LanguageSetting::eLanguage language;
+            int width, height;
+            float aside;
+        } steps[] = {{LanguageSetting::EN, 1920, 1080, -1200},
+                     {LanguageSetting::AR, 1920, 1080, inColumn ? 300.f : 1200.f},
+                     {LanguageSetting::AR, 1080, 1920, 300},
+                     {LanguageSetting::AR, 1920, 1080, inColumn ? 300.f : 1200.f},
+                     {LanguageSetting::AR, 1080, 1920, 300},
+                     {LanguageSetting::EN, 1080, 1920, -300},
+                     {LanguageSetting::EN, 1920, 1080, -1200}};
+        for (const auto& [language, width, height, aside] : steps) {
+            const Window window(width, height);
+            LanguageSetting::SetLanguage(language);
+            game.Step(2);
+            EXPECT_NEAR(thing.AnchoredPosition().x, aside, 0.1f) << width << ", in column " << inColumn;
+        }
+    }
+}
+
 TEST(Layouts, NothingComesToLieOnAnotherPartInAWideWindow) {
     OpenedGame game;
     game.ReachStartPage();
@@ -245,8 +291,8 @@ TEST(Layouts, NothingComesToLieOnAnotherPartInAWideWindow) {
         std::erase_if(parts, [](const Part& part) {   // others may lie on a backdrop
             return part.isPicture && std::min(part.onPhone.width, part.onPhone.height) > 300;
         });
-        rt::Screen::SetWindow(1920, 1080);
-        game.Step();
+        const Window wide(1920, 1080);
+        game.Step(2);
         for (Part& part : parts) part.now = part.Measure();
 
         for (size_t first = 0; first < parts.size(); ++first)

@@ -18,7 +18,9 @@
 #include "runtime/core/Clock.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
+#include "runtime/device/Screen.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/scene/Template.h"
 #include "tests/game/OpenedGame.h"
 
 using Common::OpenOptions;
@@ -241,6 +243,26 @@ TEST(Windows, AlertAnswersItsButton) {
 
     windows.OpenWindow(WindowID::Win_AlertBox);
     EXPECT_EQ(game.Log().Count("alert box need parameter:"), 1);
+}
+
+TEST(Windows, ATapBetweenThingsAtTheWindowsSidesIsNotBesideThePage) {
+    WindowGame game;
+    rt::Screen::SetWindow(1920, 1080);
+    for (const bool hasSuchThings : {false, true}) {
+        const rt::Object& page = game.Windows().OpenWindow("UI/WindowsActivity/CardCollectionInfo")->Owner();
+        const auto thing =
+            rt::Template::Read(R"({"components": [{"type": "UiBox"}, {"type": "WindowSides", "values": [
+            {"field": "UiBox.size", "value": "[10, 10]"}]}]})",
+                               "thing");
+        if (hasSuchThings) thing->Copy(page.Child(0));
+        game.Wait(0.5);
+        game.Tap({-200, 700});
+        game.Wait(0.5);
+        EXPECT_EQ(game.Windows().WindowCount(), hasSuchThings);
+    }
+    game.PressBack();
+    game.Wait(0.5);
+    EXPECT_EQ(game.Windows().WindowCount(), 0);
 }
 
 TEST(Windows, ADialogsPaperGrowsWithItsWords) {

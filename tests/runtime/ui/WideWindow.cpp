@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <optional>
 
@@ -7,6 +8,8 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/scene/Template.h"
+#include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/WindowSides.h"
 #include "tests/runtime/ui/UiWorld.h"
@@ -17,6 +20,10 @@ struct Taps : rt::Component, rt::PointerClickHandler {
     int count = 0;
     void PointerClick(rt::PointerEvent&) override { ++count; }
 };
+
+rt::Object& AddNode(rt::Object& parent, const std::string& components) {
+    return rt::Template::Read(R"({"components": [)" + components + "]}", "node")->Copy(parent);
+}
 
 }   // namespace
 
@@ -96,9 +103,10 @@ TEST(WideWindow, HasSidesOnWhichButtonsHang) {
     rt::Object::Create("Eye").Add<rt::Camera>();
     Taps& shade = game.Make<Taps>("Shade", {});
     shade.Get<rt::UiBox>()->Fill();
-    rt::Object& sides = rt::Object::Create("Sides", game.Root());
-    sides.Add<rt::UiBox>().Fill();
-    auto& hangers = sides.Add<rt::WindowSides>();
+    rt::Object& sides =
+        AddNode(game.Root(), R"({"type": "UiBox", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
+        {"type": "WindowSides", "room": 0, "values": [{"field": "UiBox.size", "value": "[0, 0]"}]})");
+    rt::WindowSides& hangers = *sides.Get<rt::WindowSides>();
     std::array<Taps*, 2> buttons{};
     for (const int right : {0, 1}) {
         buttons[right] = &game.Make<Taps>(right ? "Right" : "Left", {0, 0, 100, 100}, &sides);
@@ -134,6 +142,60 @@ TEST(WideWindow, HasSidesOnWhichButtonsHang) {
         EXPECT_EQ(buttons[1]->count, 1);
         EXPECT_EQ(shade.count, 1);
     }
+}
+
+/// In the middle of a page, or at its window's left side, twice as large and elsewhere in its group.
+TEST(WideWindow, GivesANodeOtherValuesWhileItIsWide) {
+    UiWorld game;
+    rt::Object::Create("Eye").Add<rt::Camera>();
+    rt::Object& page = rt::Object::Create("Page", game.Root());   // narrower than the screen
+    page.Add<rt::UiBox>().SetSizeDelta({1000, 1000});
+    rt::Object& node =
+        AddNode(page, R"({"type": "UiBox"}, {"type": "UiImage"}, {"type": "RowLayout", "align": [0, 1]},
+        {"type": "WindowSides", "values": [
+            {"field": "UiBox.anchorMin", "value": "[0, 0.5]"}, {"field": "UiBox.anchorMax", "value": "[0, 0.5]"},
+            {"field": "UiBox.pivot", "value": "[0, 0.5]"}, {"field": "UiBox.position", "value": "[72, 0]"},
+            {"field": "RowLayout.align", "value": "[1, 1]"}, {"field": "scale", "value": "[2, 2, 1]"}]})");
+    const Taps& taps = node.Add<Taps>();
+    const rt::UiBox& box = rt::UiBox::Of(node);
+    const struct {
+        int width, height;
+        bool isWide;
+    } windows[] = {
+        {540, 960, false}, {1280, 800, true}, {1200, 800, false}, {2560, 1080, true}, {540, 960, false}};
+    for (const auto& [width, height, isWide] : windows) {
+        SCOPED_TRACE(width);
+        rt::Screen::SetWindow(width, height);
+        game.Step(2);
+        const rt::Vec2 screen = rt::Canvas::ScreenSize();
+        const float scale = game.Root().Get<rt::Canvas>()->Scale(),
+                    most = std::min(float(width) / float(height), 16.f / 9) * screen.y;
+        const rt::Vec3 corner = box.WorldCorners()[0];
+        EXPECT_NEAR(corner.x, isWide ? (screen.x - most) / 2 + 72 * scale : screen.x / 2 - 50 * scale, 1);
+        EXPECT_NEAR(box.WorldCorners()[2].x - corner.x, (isWide ? 200 : 100) * scale, 0.1f);
+        EXPECT_EQ(node.Get<rt::RowLayout>()->align.x, isWide);
+        const int before = taps.count;
+        game.Tap({corner.x + 10, corner.y + 10});
+        EXPECT_EQ(taps.count, before + 1);
+    }
+}
+
+/// Else a shelf as wide as the screen would run off.
+TEST(WideWindow, HasEndsOfInksOnAPageThatUsesIt) {
+    const auto gpu = rt::Gpu::Offscreen(800, 400);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    UiWorld game;
+    rt::Screen::SetWindow(800, 400);
+    rt::Object::Create("Eye").Add<rt::Camera>();
+    rt::Object& page = AddNode(game.Root(), R"({"type": "UiBox"},
+        {"type": "WindowSides", "values": [{"field": "UiBox.size", "value": "[2400, 100]"}]})");
+    rt::Object& shelf = rt::Object::Create("Shelf", page);
+    shelf.Add<rt::UiBox>().Fill();
+    shelf.Add<rt::UiImage>().SetColor({1, 0, 0});
+    game.Step(2);
+    const rt::Image seen = *gpu->WholeWindow().Read();
+    EXPECT_EQ(seen.Pixel(180, 200).r, 255);
+    EXPECT_LT(seen.Pixel(100, 200).r, 255);
 }
 
 /// The screen's lower half is red; its edge rises by a seventh of the way, also beside the screen.

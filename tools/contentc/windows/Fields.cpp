@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -91,6 +92,15 @@ void CheckNode(Check& check, Components& components, const std::string& file, co
         for (const auto& [field, value] : component.items())
             if (field != "type" && field != "enabled" && !fields->contains(field))
                 fail(rt::Format("{0} has no field {1}", type, field));
+        if (type != "WindowSides") continue;
+        for (const auto& wide : component.value("values", nlohmann::json::array())) {
+            const std::vector<std::string> names = rt::Split(wide.value("field", ""), '.');
+            const Names* others = components.FieldsOf(names[0]);
+            const bool isHere = std::ranges::any_of(
+                node["components"], [&](const auto& one) { return one.value("type", "") == names[0]; });
+            if (names.size() > 1 && (!isHere || !others || !others->contains(names[1])))
+                fail(rt::Format("it has no {0}.{1} that a wide window could change", names[0], names[1]));
+        }
     }
     for (const auto& child : node.value("children", nlohmann::json::array()))
         CheckNode(check, components, file, path + "/", child);

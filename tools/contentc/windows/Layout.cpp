@@ -1,7 +1,10 @@
 #include "tools/contentc/windows/Layout.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <initializer_list>
 #include <set>
+#include <string_view>
 
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
@@ -65,6 +68,8 @@ void LayOver(Layout& node, const Layout& over) {
                 node.erase(key);
             else
                 node[key].update(value);
+        } else if (key == "wide" && node.contains(key) && value.is_object()) {
+            LayOver(node[key], value);
         } else {
             node[key] = value;
         }
@@ -188,18 +193,53 @@ Layout ReadFields(const Layout& value, const std::string& key, const LayoutSourc
     return fields;
 }
 
+bool Contains(std::initializer_list<std::string_view> words, std::string_view word) {
+    return std::ranges::count(words, word) > 0;
+}
+
 bool IsWanted(const Layout& node) {
     const auto condition = node.find("if");
     return condition == node.end() || !(condition->is_null() || *condition == false || *condition == "");
 }
 
-Layout ExpandNode(const Layout& source, const LayoutSources& sources) {
+/// What a node has instead in a wide window, field by field, for `rt::WindowSides`:
+///
+///     "wide": {"box": "top 800 420 1076 1076", "scale": [1.3, 1.3, 1], "GridLayout": {"columns": 4}}
+///
+/// "room" and "widest" tell from which window on, and how far out; without a box they are for the node's own.
+Layout ReadWide(const Layout& node, const Layout& wide, const LayoutSources& sources) {
+    Layout sides{{"type", "WindowSides"}}, values = Layout::array();
+    const std::function<void(const std::string&, const Layout&)> add = [&](const auto& field,
+                                                                           const auto& value) {
+        if (!value.is_object()) return values.push_back({{"field", field}, {"value", value.dump()}});
+        for (const auto& [part, inner] : value.items()) add(field + "." + part, inner);
+    };
+    for (const auto& [key, value] : wide.items()) {
+        if (IsComponent(key)) {
+            add(key, ReadFields(value, key, sources));
+        } else if (key == "scale") {
+            add(key, value);
+        } else if (key == "room" || key == "widest") {
+            sides[key] = value;
+        } else if (key != "box") {
+            throw rt::Error("nothing wide is called " + key);
+        }
+    }
+    const bool isOwnBox = !wide.contains("box") && (wide.contains("room") || wide.contains("widest"));
+    if (isOwnBox || wide.contains("box")) add("UiBox", ReadBox((isOwnBox ? node : wide).at("box")));
+    sides["values"] = values;
+    return sides;
+}
+
+/// `hasWideHead`: the page's title and buttons use the window's sides.
+Layout ExpandNode(const Layout& source, const LayoutSources& sources, bool hasWideHead) {
     const std::string name = source.value("name", source.value("use", "?"));
     try {
         const Layout node = TakePart(source, sources);
         Layout result = Layout::object();
         Layout components = Layout::array();
         result["name"] = node.value("name", name);
+        hasWideHead |= node.value("head", "") == "wide";
         if (node.contains("box")) {
             Layout box{{"type", "UiBox"}};
             box.update(ReadBox(node["box"]));
@@ -212,14 +252,17 @@ Layout ExpandNode(const Layout& source, const LayoutSources& sources) {
                     {"type", key.substr(0, key.find('#'))}};   // "Toggle#2": a second one of its kind
                 component.update(ReadFields(value, key, sources));
                 components.push_back(component);
-            } else if (key != "name" && key != "box" && key != "children" && key != "if") {
+            } else if (!Contains({"name", "box", "children", "if", "wide", "wideHead", "head"}, key)) {
                 result[key] = value;
             }
         }
+        const char* wide = node.contains("wide") || !hasWideHead ? "wide" : "wideHead";
+        if (node.contains(wide) && !node[wide].is_null())
+            components.push_back(ReadWide(node, node[wide], sources));
         if (!components.empty()) result["components"] = components;
         if (node.contains("children"))
             for (const Layout& child : node["children"])
-                if (IsWanted(child)) result["children"].push_back(ExpandNode(child, sources));
+                if (IsWanted(child)) result["children"].push_back(ExpandNode(child, sources, hasWideHead));
         return result;
     } catch (const rt::Error& error) {
         throw rt::Error(name + "/" + error.what());
@@ -231,7 +274,7 @@ Layout ExpandNode(const Layout& source, const LayoutSources& sources) {
 }   // namespace
 
 Layout ExpandLayout(const Layout& source, const LayoutSources& sources) {
-    return ExpandNode(source, sources);
+    return ExpandNode(source, sources, false);
 }
 
 }   // namespace content

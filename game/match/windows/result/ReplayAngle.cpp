@@ -2,7 +2,7 @@
 
 #include "game/match/controller/GameView.h"
 #include "game/ui/controls/Optional.h"
-#include "runtime/ui/Canvas.h"
+#include "runtime/ui/WindowSides.h"
 
 void ReplayAngle::Created() {
     button->Clicked.Add(this, [] {
@@ -12,10 +12,10 @@ void ReplayAngle::Created() {
 
 void ReplayAngle::Update() {
     const PZ::GameView* view = PZ::GameView::Current();
-    const bool isWide = rt::Canvas::IsWide();
-    ui::Show(button, isWide && view && ui::IsShown(view->switchReplayBtn));
+    const bool isOnPage = Get<rt::WindowSides>()->Holds();
+    ui::Show(button, isOnPage && view && ui::IsShown(view->switchReplayBtn));
     if (!view) return;
     auto* onPicture = view->switchReplayBtn->Get<rt::UiGroup>();
-    onPicture->alpha = isWide ? 0 : 1;
-    onPicture->blocksRays = !isWide;
+    onPicture->alpha = isOnPage ? 0 : 1;
+    onPicture->blocksRays = !isOnPage;
 }

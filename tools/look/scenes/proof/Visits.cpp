@@ -48,6 +48,7 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/WindowSides.h"
 #include "tools/common/wire/TestPlayer.h"
 #include "tools/common/wire/TestWire.h"
 #include "tools/look/scenes/Windows.h"
@@ -123,7 +124,8 @@ void SeeTabs(Album& album, MapVisit& visit, const std::string& name, const rt::O
     const auto isTab = [](const rt::Toggle* toggle) {
         const rt::Object& row = *toggle->Owner().Parent();
         const float place = toggle->Place().Position().x;   // other pages of a menu stand beside the screen
-        return place > 0 && place < rt::Canvas::ScreenSize().x && toggle->IsInteractable() &&
+        const bool isBeside = place < 0 || place > rt::Canvas::ScreenSize().x;
+        return (!isBeside || rt::WindowSides::Above(row)) && toggle->IsInteractable() &&
                row.Get<rt::ToggleGroup>() && std::ranges::count(rowsOfTabs, row.Name()) > 0;
     };
     std::vector<rt::Toggle*> tabs = shown.AllBelow<rt::Toggle>();
