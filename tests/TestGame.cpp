@@ -1,12 +1,10 @@
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
 #include <exception>
-#include <filesystem>
 #include <set>
 
 #include "runtime/assets/Files.h"
@@ -38,20 +36,14 @@ constexpr size_t mostLinesShown = 80;   // of the log of a test that fails
 
 const TestGame* living = nullptr;
 
-std::string NewFolder() {
-    static int games = 0;
-    return std::filesystem::temp_directory_path() /
-           ("goalrush-test-" + std::to_string(getpid()) + "-" + std::to_string(++games));
-}
-
 }   // namespace
 
-TestGame::TestGame() : folder(NewFolder()) {
+TestGame::TestGame() {
     rt::ClockDriver::Reset();
     rt::ClockDriver::UseManualTime(noonOfFirstJune);
     rt::ClockDriver::SetZone("UTC");
     rt::Random::FixSeedForTest(1);
-    rt::Folders::UseRoot(folder);
+    rt::Folders::UseRoot(folder.path);
     rt::LockStep::SetOn(true);
 
     rt::Profile& profile = rt::Profile::Current();
@@ -74,8 +66,6 @@ TestGame::~TestGame() {
     rt::Frame::End();
     rt::ClockDriver::Reset();
     rt::Random::FixSeedForTest({});
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
     CheckErrors();
     if (testing::Test::HasFailure() || std::uncaught_exceptions() > 0) TellLog();
     living = nullptr;

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Log.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
@@ -62,15 +63,15 @@ public:
     /// The last lines of the living game, when there is one, to the console.
     static void TellLog();
     /// An empty folder of this game: its save, settings and caches.
-    const std::string& Folder() const { return folder; }
+    const std::string& Folder() const { return folder.path; }
 
     static constexpr double frameLength = 1.0 / 60;
 
 private:
     void CheckErrors() const;
 
+    const rt::TemporaryFolder folder;
     rt::Log::Capture log;
     rt::Log::Capture wholeLog;   // the test cannot clear this one
     std::vector<std::string> expectedErrors;
-    std::string folder;
 };

@@ -15,6 +15,7 @@
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Home.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
@@ -46,14 +47,10 @@ constexpr int longestOpening = 3000;   // frames without a window until what is 
 /// While it lives, the game keeps its files in an empty folder, and the player's career is safe.
 class OwnFolder {
 public:
-    OwnFolder() : path(std::filesystem::temp_directory_path() / "goalrush-XXXXXX") {
-        if (!mkdtemp(path.data())) throw rt::Error("cannot make the folder " + path);
-        rt::Folders::UseRoot(path);
-    }
-    ~OwnFolder() { rt::Files::DeleteTree(path); }
+    OwnFolder() { rt::Folders::UseRoot(folder.path); }
 
 private:
-    std::string path;
+    rt::TemporaryFolder folder;
 };
 
 bool IsSet(const char* name) {

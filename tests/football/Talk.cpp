@@ -12,6 +12,7 @@
 #include "football/link/Conversation.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "tests/football/Levels.h"
 
 namespace football {
@@ -19,12 +20,6 @@ namespace {
 
 namespace wire = EngineMessages;
 using testing::ElementsAre;
-
-std::string WriteResources() {
-    const std::string folder = testing::TempDir();
-    std::ofstream(folder + "res.dat", std::ios::binary) << PackMotions(TestMotions());
-    return folder;
-}
 
 struct Heard {
     uint16_t op;
@@ -38,8 +33,9 @@ public:
     Engine() {
         heard.clear();
         notices = 0;
-        const std::string folder = WriteResources();
-        set_assets_path(folder.c_str(), static_cast<int>(folder.size()));
+        const std::string place = folder.path + "/";
+        std::ofstream(place + "res.dat", std::ios::binary) << PackMotions(TestMotions());
+        set_assets_path(place.c_str(), static_cast<int>(place.size()));
         set_message_reader([](uint16_t op, const void* body, int size) {
             const std::scoped_lock lock(mutex);
             heard.push_back({op, std::string(static_cast<const char*>(body), size)});
@@ -53,6 +49,9 @@ public:
     static inline std::mutex mutex;
     static inline std::vector<Heard> heard;
     static inline std::atomic<int> notices = 0;
+
+private:
+    const rt::TemporaryFolder folder;
 };
 
 TEST(Engine, StopsWheneverItIsTold) {

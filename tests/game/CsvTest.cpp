@@ -6,6 +6,7 @@
 #include "game/foundation/data/Csv.h"
 #include "game/foundation/data/TableRow.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 
@@ -62,10 +63,10 @@ TEST(Csv, AFileNameFromOutsideStaysInItsFolder) {
 }
 
 TEST(Csv, ABadCellIsNamedWithFileRowAndColumn) {
-    const auto folder = std::filesystem::temp_directory_path() / "goalrush-csv-test";
-    std::filesystem::create_directories(folder / "Assets/GameData/excels");
-    std::ofstream(folder / "Assets/GameData/excels/prices.csv") << "item,price\nball,3\nboots,3.5x\n";
-    rt::Folders::SetData(folder);
+    const rt::TemporaryFolder folder;
+    std::filesystem::create_directories(folder.path + "/Assets/GameData/excels");
+    std::ofstream(folder.path + "/Assets/GameData/excels/prices.csv") << "item,price\nball,3\nboots,3.5x\n";
+    rt::Folders::SetData(folder.path);
 
     int sum = 0;
     try {
@@ -78,5 +79,4 @@ TEST(Csv, ABadCellIsNamedWithFileRowAndColumn) {
     }
     EXPECT_EQ(sum, 3);
     EXPECT_THROW(ReadCsv("none.csv", true), rt::DataError);
-    std::filesystem::remove_all(folder);
 }

@@ -11,6 +11,7 @@
 #include "game/foundation/start/StartSteps.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Error.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/text/TextLayout.h"
@@ -152,8 +153,8 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
     };
     for (auto [file, text, told] : cases) {
         SCOPED_TRACE(file);
-        const fs::path content = fs::temp_directory_path() / rt::Format("goalrush-broken-{0}", getpid());
-        fs::remove_all(content);
+        const rt::TemporaryFolder own;
+        const fs::path content = own.path;
         fs::copy(BUILD_DIR "/content", content, fs::copy_options::recursive);
         fs::remove(content / "bundles/tables.package");   // it would answer before the loose files
         const fs::path table = content / "Assets/GameData/excels" / file;
@@ -172,7 +173,6 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
         game.Step();
         EXPECT_TRUE(rt::AppLife::HasEnded());
         EXPECT_THROW(Common::ThrowStartError(), rt::Error);
-        fs::remove_all(content);
     }
 }
 

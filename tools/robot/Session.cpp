@@ -1,7 +1,5 @@
 #include "tools/robot/Session.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -44,9 +42,7 @@ constexpr double settled = 0.9;       // s until a new window has its look
 
 }   // namespace
 
-Session::Session(Options given) : options(std::move(given)), hand([this] { Step(); }), folder(options.save) {
-    if (folder.empty())
-        folder = std::filesystem::temp_directory_path() / rt::Format("goalrush-robot-{0}", getpid());
+Session::Session(Options given) : options(std::move(given)), hand([this] { Step(); }) {
     if (!options.pictures.empty()) std::filesystem::create_directories(options.pictures);
     if (!options.pictures.empty() || options.drawsEvery > 0) {
         gpu = rt::Gpu::Offscreen(options.width, options.height);
@@ -66,7 +62,6 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
 Session::~Session() {
     rt::Frame::End();
     wire.reset();
-    if (options.save.empty()) rt::Files::DeleteTree(folder);
 }
 
 void Session::Open(int64_t utcMilliseconds) {

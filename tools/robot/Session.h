@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
@@ -121,7 +122,8 @@ private:
     [[noreturn]] void Kill();
 
     bool isOtherStyle = options.otherStyle;
-    std::string folder;
+    std::optional<rt::TemporaryFolder> own;   // not with `Options::save`
+    const std::string folder = options.save.empty() ? own.emplace().path : options.save;
     std::string guest;   // his folder lies in the first player's
     std::unique_ptr<rt::Gpu> gpu;
     std::unique_ptr<rt::Presenter> presenter;

@@ -1,8 +1,6 @@
 // Plays the whole game as a player does: without a window, only by touches and keys. docs/robot.md tells
 // more.
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
@@ -14,6 +12,7 @@
 #include "game/gamedata/awards/SeasonAwardScore.h"
 #include "game/net/save/GameProgress.h"
 #include "game/ui/texts/LanguageTag.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/video/Film.h"
@@ -285,8 +284,7 @@ int main(int count, char** words) {
     const std::string mode = count >= 3 ? words[1] : "";
     robot::Options options;
     int amount = 0;
-    const std::string ownNotes =
-        std::filesystem::temp_directory_path() / rt::Format("goalrush-figures-{0}", getpid());
+    std::optional<rt::TemporaryFolder> own;
     try {
         if (mode == "unseen") return robot::ListUnseenWindows(words[2]) ? 0 : 1;
         if (mode == "views") return robot::Measures::Tell(words[2]) ? 0 : 1;
@@ -305,7 +303,7 @@ int main(int count, char** words) {
         options.opensPractice = mode == "practice";
         if (mode == "figures") {
             if (options.scene == 0 && options.save.empty()) options.scene = 12;   // behind the lessons
-            if (options.views.empty()) options.views = ownNotes;
+            if (options.views.empty()) options.views = own.emplace().path + "/views";
         }
         if (mode == "guild") {
             options.otherStyle = true;
@@ -319,7 +317,6 @@ int main(int count, char** words) {
     try {
         const bool isDone = Run(mode, amount, options);
         const bool holds = mode != "figures" || robot::Measures::Tell(options.views);
-        std::filesystem::remove(ownNotes);
         return isDone && holds ? 0 : 1;
     } catch (const std::exception& error) {
         std::printf("robot: FAILED: %s\n", error.what());

@@ -23,6 +23,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
@@ -461,8 +462,7 @@ TEST(CareerMapKilled, GoesOnAtAnyStepAndPaysNothingTwice) {
         EXPECT_EQ(game.Window(), WindowID::Win_MatchInfoSimple1);
     };
 
-    const fs::path kills = fs::temp_directory_path() / rt::Format("goalrush-kills-{0}", getpid());
-    fs::create_directories(kills);
+    const rt::TemporaryFolder kills;
     {
         MapGame game;
         game.BeginCareer();
@@ -474,18 +474,17 @@ TEST(CareerMapKilled, GoesOnAtAnyStepAndPaysNothingTwice) {
         walkBack(game, [&, before = standing()]() mutable {
             if (std::exchange(before, standing()) == standing()) return;
             ASSERT_TRUE(PlayerSetting::SaveBeforeLeaving());
-            fs::copy(rt::Folders::Save(), kills / std::to_string(++count));
+            fs::copy(rt::Folders::Save(), kills.path + "/" + std::to_string(++count));
         });
         EXPECT_EQ(count, 4);
     }
-    for (const fs::path& save : fs::directory_iterator(kills)) {
+    for (const fs::path& save : fs::directory_iterator(kills.path)) {
         SCOPED_TRACE(save);
         MapGame game;
         rt::Folders::SupplySave(save);
         game.ReachStartPage();
         walkBack(game, [] {});
     }
-    fs::remove_all(kills);
 }
 
 TEST_F(CareerMap, CountsTitlesAnewAtEachReturnAndOnlyThoseThatAreWon) {

@@ -1,8 +1,5 @@
 #include "tests/game/gamedata/CareerGame.h"
 
-#include <gtest/gtest.h>
-#include <unistd.h>
-
 #include <filesystem>
 
 #include "game/gamedata/GameData.h"
@@ -28,16 +25,9 @@ const std::string& ShippedTables() {
     return folder;
 }
 
-std::string NewFolder(const char* name) {
-    static int count = 0;
-    return fs::temp_directory_path() /
-           (std::string(name) + std::to_string(getpid()) + "-" + std::to_string(++count));
-}
-
 }   // namespace
 
-CareerGame::CareerGame(const Player& player) : tables(ShippedTables()), save(NewFolder("goalrush-career-")) {
-    fs::create_directories(save);
+CareerGame::CareerGame(const Player& player) {
     Open();
     PlayerSetting::SetNationality(player.nationality);
     GameProgress::SetProgress(player.progress);
@@ -46,18 +36,12 @@ CareerGame::CareerGame(const Player& player) : tables(ShippedTables()), save(New
     PZ::GameData::Init();
 }
 
-CareerGame::~CareerGame() {
-    game.reset();
-    fs::remove_all(save);
-    if (tables != ShippedTables()) fs::remove_all(tables);
-}
-
 void CareerGame::Open() {
     game = std::make_unique<TestGame>();
-    rt::Folders::SupplySave(save);
+    rt::Folders::SupplySave(save.path);
     if (!PlayerSetting::Load()) throw std::runtime_error("No save");
     PZ::ABTest::UsingDefaults();
-    rt::Folders::SetData(tables);
+    rt::Folders::SetData(ownTables ? ownTables->path : ShippedTables());
 }
 
 void CareerGame::Restart() {
@@ -68,10 +52,9 @@ void CareerGame::Restart() {
 }
 
 std::string CareerGame::OwnTables() {
-    if (tables == ShippedTables()) {
-        tables = NewFolder("goalrush-tables-");
-        fs::copy(ShippedTables(), tables, fs::copy_options::recursive);
-        rt::Folders::SetData(tables);
+    if (!ownTables) {
+        fs::copy(ShippedTables(), ownTables.emplace().path, fs::copy_options::recursive);
+        rt::Folders::SetData(ownTables->path);
     }
-    return tables + "/Assets/GameData/excels/";
+    return ownTables->path + "/Assets/GameData/excels/";
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
+#include "runtime/assets/TemporaryFolder.h"
 #include "tests/TestGame.h"
 
 /// A game with the tables that ship and a player some way into his career.
@@ -16,7 +18,6 @@ public:
     };
     explicit CareerGame(const Player& player);
     CareerGame() : CareerGame(Player{}) {}
-    ~CareerGame();
 
     /// Ends the game and starts it again with the same save.
     void Restart();
@@ -28,6 +29,7 @@ public:
 private:
     void Open();
 
+    const rt::TemporaryFolder save;
+    std::optional<rt::TemporaryFolder> ownTables;
     std::unique_ptr<TestGame> game;
-    std::string tables, save;
 };

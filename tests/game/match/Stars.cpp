@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 
@@ -15,6 +14,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Random.h"
 #include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/UiBox.h"
@@ -103,7 +103,7 @@ TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
         throw rt::Error("no star in the goal");
     };
     const DirectMatch match{.scene = 12, .levels = {11000}};
-    const fs::path disk = fs::temp_directory_path() / rt::Format("goalrush-stars-{0}", getpid());
+    const rt::TemporaryFolder disk;
     rt::Vec3 first;
     {
         ControlledMatch game(match);
@@ -114,11 +114,10 @@ TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
         ASSERT_TRUE(game.WaitUntil([&] { return !game.Sent(OpCode::StartMatch).empty(); }, 45));
         ASSERT_TRUE(game.ReachDecision());
         EXPECT_EQ(inGoal(game), first);
-        fs::copy(game.Folder(), disk, fs::copy_options::recursive);   // without the save of a proper end
+        fs::copy(game.Folder(), disk.path, fs::copy_options::recursive);   // without the save of a proper end
     }
     PlayedMatch game(match);
-    fs::copy(disk, game.Folder(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-    fs::remove_all(disk);
+    fs::copy(disk.path, game.Folder(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     rt::Random::SeedShared(99);
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_EQ(inGoal(game), first);

@@ -16,6 +16,7 @@
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
@@ -31,12 +32,6 @@ namespace fs = std::filesystem;
 /// One player over several starts of the game.
 class Save : public testing::Test {
 protected:
-    Save() { fs::create_directories(folder); }
-    ~Save() override {
-        game.reset();
-        fs::remove_all(folder);
-    }
-
     bool Start(const std::string& version = "2.6.0") {
         game.reset();
         game = std::make_unique<TestGame>();
@@ -57,7 +52,8 @@ protected:
         Write("player2.dat", SaveFile::Image(Record::Encode(save)));
     }
 
-    const std::string folder = testing::TempDir() + "goalrush-save-" + std::to_string(getpid());
+    const rt::TemporaryFolder own;
+    const std::string& folder = own.path;
     std::unique_ptr<TestGame> game;
 };
 

@@ -1,4 +1,5 @@
 #include "runtime/services/Script.h"
+#include "runtime/assets/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -64,7 +65,8 @@ TEST(ServiceScript, ABrokenLineNamesItsPlace) {
 }
 
 TEST(ServiceScript, TheRecordHoldsOneRun) {
-    const std::string path = testing::TempDir() + "services.log";
+    const rt::TemporaryFolder folder;
+    const std::string path = folder.path + "/services.log";
     for (int run = 0; run < 2; ++run) {
         TestGame game;
         rt::ServiceScript::RecordTo(path);

@@ -1,16 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
-
+#include "runtime/assets/TemporaryFolder.h"
 #include "tools/contentc/frame/Check.h"
 #include "tools/contentc/frame/Disk.h"
 #include "tools/contentc/windows/Windows.h"
 
 TEST(Fields, WhatTheGameWouldNotKnowIsNamed) {
-    const std::string tree = testing::TempDir() + "goalrush-fields-" + std::to_string(getpid());
-    std::filesystem::create_directories(tree + "/Assets");
+    const rt::TemporaryFolder own;
+    const std::string& tree = own.path;
     content::WriteFile(tree + "/Assets/Panel.json", R"({"name": "Panel", "children": [
         {"name": "Right", "components": [{"type": "Win_MatchInfo", "enabled": false, "closeBtn": "Close"},
                                          {"type": "UiText", "text": "Hello"}]},
@@ -20,5 +18,4 @@ TEST(Fields, WhatTheGameWouldNotKnowIsNamed) {
     EXPECT_THAT(check.Faults(),
                 testing::ElementsAre("Assets/Panel.json: Panel/Wrong: UiText has no field txet",
                                      "Assets/Panel.json: Panel/Wrong: no component is called UiTxet"));
-    std::filesystem::remove_all(tree);
 }

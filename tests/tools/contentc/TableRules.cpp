@@ -2,15 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "tools/contentc/frame/Build.h"
-
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -77,8 +75,8 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"../../ui_string.csv", "\nitem_guide_sight,[^\n]*", "", "every item has its match"},
         {"../../ui_string.csv", "\nfaq_answer7,[^\n]*", "", "each question of the help"},
     };
-    const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());
-    fs::create_directories(tree);
+    const rt::TemporaryFolder own;
+    const std::string tree = own.path + "/content";   // its state is kept beside it
     for (const char* kind : {"texts", "tables"})
         ASSERT_TRUE(content::Build({.source = SOURCE_DIR, .output = tree, .only = kind}).Run());
     EXPECT_EQ(Breaches(tree), "");
@@ -93,8 +91,6 @@ TEST(TableRules, EachNoticesItsBreach) {
         EXPECT_NE(Breaches(tree, rule), "");
         std::ofstream(file) << good;
     }
-    fs::remove_all(tree);
-    fs::remove(tree + ".state");
 }
 
 }   // namespace

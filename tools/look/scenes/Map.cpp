@@ -1,9 +1,6 @@
 #include "tools/look/scenes/Map.h"
 
-#include <unistd.h>
-
 #include <cstdio>
-#include <filesystem>
 #include <numeric>
 
 #include "game/app/Sides.h"
@@ -75,13 +72,12 @@ void OpenAllEntries() {
 
 }   // namespace
 
-MapVisit::MapVisit(const Device& device)
-    : folder(std::filesystem::temp_directory_path() / rt::Format("goalrush-map-{0}", getpid())) {
+MapVisit::MapVisit(const Device& device) {
     rt::ClockDriver::Reset();
     rt::ClockDriver::UseManualTime(1780315200000);
     rt::Random::FixSeedForTest(1);
     rt::LockStep::SetOn(true);
-    rt::Folders::UseRoot(folder);
+    rt::Folders::UseRoot(folder.path);
     if (!device.content.empty()) rt::Folders::SetData(device.content);
     rt::Screen::SetWindow(device.width, device.height);
     rt::Profile& profile = rt::Profile::Current();
@@ -104,7 +100,6 @@ MapVisit::MapVisit(const Device& device)
 
 MapVisit::~MapVisit() {
     rt::Frame::End();
-    rt::Files::DeleteTree(folder);
 }
 
 void MapVisit::Await(const std::function<bool()>& isThere, const char* what) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/draw/Image.h"
 
 namespace PZ {
@@ -40,7 +41,7 @@ public:
     static void Await(const std::function<bool()>& isThere, const char* what);
 
 private:
-    std::string folder;
+    rt::TemporaryFolder folder;
 };
 
 /// "road", "entries", "end", "season" or "bag", then the window's size and the language. Makes its own

@@ -1,9 +1,5 @@
 #include "tools/look/scenes/Stage.h"
 
-#include <unistd.h>
-
-#include <filesystem>
-
 #include "game/app/Start.h"
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/compression/MatchAvatarCompressionSettings.h"
@@ -34,11 +30,10 @@
 
 using PZ::GameDataEffective;
 
-StagedGame::StagedGame()
-    : folder(std::filesystem::temp_directory_path() / ("goalrush-stage-" + std::to_string(getpid()))) {
+StagedGame::StagedGame() {
     rt::ClockDriver::UseManualTime(1780315200000);
     rt::Random::FixSeedForTest(1);
-    rt::Folders::UseRoot(folder);
+    rt::Folders::UseRoot(folder.path);
     rt::LockStep::SetOn(true);
     Prepare();
     for (const std::string& line : rt::Split(rt::ReadContentText("data/remote_values.txt"), '\n'))
@@ -50,8 +45,6 @@ StagedGame::StagedGame()
 StagedGame::~StagedGame() {
     rt::Frame::End();
     rt::ClockDriver::Reset();
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
 }
 
 void StagedGame::Prepare() {

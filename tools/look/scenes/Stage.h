@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/draw/View.h"
 #include "runtime/scene/Ref.h"
 
@@ -55,7 +56,7 @@ public:
     static void SetQuality(int level);
 
 private:
-    std::string folder;
+    rt::TemporaryFolder folder;
 };
 
 /// From `position` to `target`.

@@ -7,10 +7,10 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 
 #include "game/app/Program.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Format.h"
 #include "runtime/scene/Object.h"
 #include "tools/common/Timing.h"
@@ -39,13 +39,12 @@ namespace {
 /// is left alone. Targets: 500 ms; below 15 % of a core.
 void ProcessToStartPage(benchmark::State& run) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return run.SkipWithError("no display");
-    const std::string folder =
-        std::filesystem::temp_directory_path() / rt::Format("goalrush-start-{0}", getpid());
+    const rt::TemporaryFolder folder;
     {
-        robot::Session session({.save = folder});
+        robot::Session session({.save = folder.path});
         robot::Player(session).PlayCareer(4);
     }
-    const std::string command = rt::Format("exec /proc/{0}/exe {1} '{2}'", getpid(), asGameWord, folder);
+    const std::string command = rt::Format("exec /proc/{0}/exe {1} '{2}'", getpid(), asGameWord, folder.path);
     std::vector<double> onClock, used, atRest;
     for (auto _ : run) {
         const double began = Milliseconds(CLOCK_MONOTONIC);
@@ -59,7 +58,6 @@ void ProcessToStartPage(benchmark::State& run) {
         }
         run.SetIterationTime(onClock.emplace_back(arrived - began) / 1000);
     }
-    rt::Files::DeleteTree(folder);
     run.counters["ms"] = Quantile(onClock, 0.5);
     run.counters["all_threads_ms"] = Quantile(used, 0.5);
     run.counters["percent_at_rest"] = Quantile(atRest, 0.5);

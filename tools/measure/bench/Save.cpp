@@ -1,7 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -9,8 +7,8 @@
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
+#include "tools/measure/bench/OwnSave.h"
 
 namespace {
 
@@ -60,10 +58,7 @@ BENCHMARK(SaveLoad)->Unit(benchmark::kMicrosecond);
 /// What a win costs the frame that it comes in; with 1 also what the disk takes behind it.
 void SaveAtAWin(benchmark::State& run) {
     const Srv::AllSettings career = LongCareer();
-    const std::string folder = std::filesystem::temp_directory_path() / "goalrush-bench-save";
-    rt::Folders::UseRoot(folder);
-    rt::Folders::SupplySave(folder);
-    if (!PlayerSetting::Load()) return run.SkipWithError("no save");
+    const OwnSave save;
     PlayerSetting::setting() = career;
     for (auto _ : run) {
         PlayerSetting::Save();

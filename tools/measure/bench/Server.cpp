@@ -9,11 +9,11 @@
 
 #include "game/net/link/Client.h"
 #include "game/protocol/message.pb.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Statics.h"
 #include "server/host/Host.h"
 #include "tools/common/Timing.h"
-#include "tools/measure/bench/HostFolder.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 /// 1: a first start, which makes the database and the certificate.
 void ServerStart(benchmark::State& state) {
-    const HostFolder folder;
+    const rt::TemporaryFolder folder;
     std::optional<server::Host> host(std::in_place, server::Host::Options{folder.path});
     for (auto _ : state) {
         state.PauseTiming();
@@ -34,7 +34,7 @@ void ServerStart(benchmark::State& state) {
 BENCHMARK(ServerStart)->Arg(0)->Arg(1)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 void ServerIdle(benchmark::State& state) {
-    const HostFolder folder;
+    const rt::TemporaryFolder folder;
     const server::Host host({folder.path});
     const double before = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
     for (auto _ : state) std::this_thread::sleep_for(1s);
@@ -45,7 +45,7 @@ BENCHMARK(ServerIdle)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 /// 200 links ask at the same moment; the time is until the last of them has its answer.
 void ServerAnswersAll(benchmark::State& state) {
-    const HostFolder folder;
+    const rt::TemporaryFolder folder;
     const server::Host host({folder.path});
     std::vector<Common::Client> clients(200);
     size_t answers = 0;

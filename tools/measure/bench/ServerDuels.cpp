@@ -15,12 +15,12 @@
 #include "game/protocol/Framing.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
 #include "server/host/Host.h"
 #include "tools/common/Timing.h"
 #include "tools/common/wire/TestPlayer.h"
-#include "tools/measure/bench/HostFolder.h"
 
 namespace {
 
@@ -164,7 +164,7 @@ private:
 void ServerHoldsDuels(benchmark::State& state) {
     constexpr size_t players = 200;
     constexpr double seconds = 120, arrivalSeconds = 2;
-    const HostFolder folder;
+    const rt::TemporaryFolder folder;
     const server::Host host({folder.path});
     const auto hostSeconds = [] {
         return SecondsOn(CLOCK_PROCESS_CPUTIME_ID) - SecondsOn(CLOCK_THREAD_CPUTIME_ID);

@@ -2,41 +2,32 @@
 
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/EasySave.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/assets/Files.h"
+#include "tools/measure/bench/OwnSave.h"
 
 namespace {
 
-/// A new player, in a folder of his own.
-bool StartGame(benchmark::State& state) {
-    const std::string folder = std::filesystem::temp_directory_path() / "goalrush-bench-tables";
-    rt::Folders::UseRoot(folder);
-    rt::Folders::SupplySave(folder + "/save");
-    if (!Common::Util::IsCsvExist("gamedata/B/scenes.csv")) {
-        state.SkipWithError("no tables: build the target `content`");
-        return false;
+struct TablesOfANewPlayer : OwnSave {
+    TablesOfANewPlayer() {
+        if (!Common::Util::IsCsvExist("gamedata/B/scenes.csv"))
+            throw rt::Error("no tables: build the target `content`");
+        PZ::ABTest::UsingDefaults();
+        PZ::GameData::Init();
     }
-    if (!PlayerSetting::Load()) return false;
-    PZ::ABTest::UsingDefaults();
-    PZ::GameData::Init();
-    return true;
-}
+};
 
 void LoadAllTables(benchmark::State& state) {
-    if (!StartGame(state)) return;
+    const TablesOfANewPlayer game;
     for (auto _ : state) PZ::GameData::Init();
 }
 BENCHMARK(LoadAllTables)->Unit(benchmark::kMillisecond);
 
 void PrepareAMatch(benchmark::State& state) {
-    if (!StartGame(state)) return;
+    const TablesOfANewPlayer game;
     EasySave::SetString("season_club", "Club_Reserve_EnglishA_HarwickTown");
     PZ::GameData::ChooseSeasonClub(PZ::GameData::GetSeasonById(1), 0, 0);
     int scene = 0;
@@ -47,7 +38,7 @@ void PrepareAMatch(benchmark::State& state) {
 BENCHMARK(PrepareAMatch)->Unit(benchmark::kMicrosecond);
 
 void LookUpAText(benchmark::State& state) {
-    if (!StartGame(state)) return;
+    const TablesOfANewPlayer game;
     const std::string id = "Str_National_Japan";
     for (auto _ : state) benchmark::DoNotOptimize(PZ::GameData::GetString(id));
 }

@@ -18,8 +18,8 @@
 
 #include "game/duel/PvpNet.h"
 #include "game/protocol/message.pb.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Error.h"
-#include "runtime/core/Format.h"
 #include "runtime/scene/Frame.h"
 #include "tools/robot/Player.h"
 
@@ -161,17 +161,14 @@ void Prove(const std::string& folder, const std::string& pictures) {
 }   // namespace
 
 int main(int count, char** words) {
-    const std::string folder = fs::temp_directory_path() / rt::Format("goalrush-duelkill-{0}", getpid());
+    const rt::TemporaryFolder folder;
     bool isProved = false;
     try {
-        fs::create_directories(folder);
-        Prove(folder, count > 1 ? words[1] : "");
+        Prove(folder.path, count > 1 ? words[1] : "");
         isProved = true;
         std::puts("duelkill: all is as it should be");
     } catch (const std::exception& error) {
         std::printf("duelkill: FAILED: %s\n", error.what());
     }
-    std::error_code ignored;
-    fs::remove_all(folder, ignored);
     return !isProved;
 }

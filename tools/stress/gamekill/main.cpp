@@ -23,7 +23,6 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <new>
 #include <optional>
 #include <span>
@@ -38,6 +37,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveFile.h"
 #include "game/net/save/SaveWriter.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/LockStep.h"
@@ -232,14 +232,12 @@ extern "C" int fsync(int file) {
 }
 
 int main(int count, char** words) {
-    namespace fs = std::filesystem;
     strikesAtGoals = count > 1 && words[1] == std::string_view("goals");
     if (strikesAtGoals) --count, ++words;
     const int kills = count > 1 ? std::atoi(words[1]) : strikesAtGoals ? 50 : 100;
     const unsigned seed = count > 2 ? static_cast<unsigned>(std::atoi(words[2])) : 1;
-    const std::string folder =
-        count > 3 ? words[3] : fs::temp_directory_path() / rt::Format("goalrush-gamekill-{0}", getpid());
-    Torture torture(folder, seed);
+    std::optional<rt::TemporaryFolder> own;
+    Torture torture(count > 3 ? words[3] : own.emplace().path, seed);
     int done = 0;
     bool isWell = true;
     try {
@@ -249,7 +247,5 @@ int main(int count, char** words) {
         isWell = false;
     }
     std::printf("gamekill: %d kills, %s\n", done, torture.Figures().c_str());
-    std::error_code ignored;
-    if (count <= 3) fs::remove_all(folder, ignored);
     return !isWell;
 }

@@ -6,7 +6,6 @@
 
 #include <flatbuffers/flatbuffers.h>
 #include <google/protobuf/message.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <cmath>
@@ -33,6 +32,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/Image.h"
@@ -109,16 +109,15 @@ bool TrySave() {
     const std::string bytes = Damaged(SampleSave());
     if (!TryRecord(bytes, Srv::AllSettings::default_instance())) return false;
     rt::Frame::End();
-    static const std::string folder =
-        std::filesystem::temp_directory_path() / rt::Format("goalrush-fuzz-{0}", getpid());
-    rt::Folders::UseRoot(folder);
-    rt::Folders::SupplySave(folder + "/save");
-    Need(SaveFile::SafeWriteFile(folder + "/save/player2.dat", SaveFile::Image(bytes)),
+    static const rt::TemporaryFolder folder;
+    rt::Folders::UseRoot(folder.path);
+    rt::Folders::SupplySave(folder.path + "/save");
+    Need(SaveFile::SafeWriteFile(folder.path + "/save/player2.dat", SaveFile::Image(bytes)),
          "a file can be written");
     Need(PlayerSetting::Load(), "a record that can be read loads");
     PZ::GameData::Init();
     (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // may refuse, but not throw
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove_all(folder.path);
     return true;
 }
 
@@ -207,7 +206,8 @@ bool TryFont() {
     static const std::string sample =
         rt::Files::Read("/usr/share/fonts/truetype/noto/NotoSansThai-CondensedBold.ttf").value_or("");
     Need(!sample.empty(), "the fonts are installed");
-    static const std::string folder = std::filesystem::temp_directory_path() / "goalrush-fonts";
+    static const rt::TemporaryFolder own;
+    const std::string& folder = own.path;
     static size_t written = 0, used = 0;
     if (used == written) {   // many at once: a new folder makes the fonts look for all files again
         for (const size_t end = written + 500; written < end; ++written)

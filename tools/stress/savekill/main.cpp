@@ -23,6 +23,7 @@
 #include "game/net/save/SaveFile.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/TemporaryFolder.h"
 
 namespace {
 
@@ -103,13 +104,14 @@ bool Damage(const SaveFile::Paths& paths, std::mt19937& chance) {
 }
 
 int Torture(int rounds, unsigned seed) {
-    const fs::path folder = fs::temp_directory_path() / ("savekill-" + std::to_string(getpid()));
+    const rt::TemporaryFolder folder;
     std::mt19937 chance(seed);
     int safe = 0;   // medals that must be there: all but the one that was being saved
     int kills = 0, damaged = 0, full = 0, failures = 0;
     for (int round = 0; round < rounds; ++round) {
         const bool isDiskFull = round > 0 && chance() % 5 == 0;
-        const Game game = PlayAndKill(folder, round == 0 ? 200 : static_cast<int>(chance() % 40), isDiskFull);
+        const Game game =
+            PlayAndKill(folder.path, round == 0 ? 200 : static_cast<int>(chance() % 40), isDiskFull);
         const bool isCareer = round == 0 || (game.progress == career && game.found >= safe);
         if (game.found < 0 || !isCareer) {
             std::printf("round %d: found scene %d and %d medals, expected scene %d and at least %d\n", round,
@@ -119,9 +121,8 @@ int Torture(int rounds, unsigned seed) {
         safe = std::max({safe, game.saved, game.found});
         ++kills;
         full += isDiskFull;
-        damaged += Damage({.folder = folder / "save"}, chance);
+        damaged += Damage({.folder = folder.path + "/save"}, chance);
     }
-    fs::remove_all(folder);
     std::printf("%d kills, %d damaged files, %d full disks, %d medals earned: %d failures\n", kills, damaged,
                 full, safe, failures);
     return failures == 0 ? 0 : 1;
