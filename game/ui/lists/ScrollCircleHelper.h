@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <cmath>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -22,7 +23,8 @@ public:
 ///
 /// The scroll object's first child is the window, and that one's first child the content with a
 /// `GridLayout`. The edge that the content is stretched along is where the list begins. Its screen owns it:
-/// make it, `Add` the entries, `Start`.
+/// make it, `Add` the entries, `Start`. When window or grid get another shape it is laid out anew, and begins
+/// with the same entry.
 class ScrollCircleHelper {
 public:
     enum class ScrollMode { TopToBottom, BottomToTop, LeftToRight, RightToLeft };
@@ -39,6 +41,11 @@ public:
     void Clear();
     const std::vector<std::any>& GetDataSet() const { return dataSet; }
 
+    /// 0 shows the first entry, 1 the last. A whole item stands at the window's top; in a list across, at its
+    /// end.
+    void ScrollTo(float share);
+    /// In units a second; below 0: back to the first entry.
+    float Speed() const;
     /// Whether at least half of that entry lies in the window.
     bool IsSeen(int entry) const;
 
@@ -46,10 +53,27 @@ public:
     std::function<void(int head, int items)> OnRefresh;
 
 private:
+    /// All that places and number of the items follow from.
+    struct Shape {
+        rt::Vec2 anchorMin, anchorMax;   // of the content
+        rt::Vec2 viewPortSize, cellSize, spacing;
+        rt::Rect padding;
+        bool operator==(const Shape&) const = default;
+    };
+    Shape ShapeNow() const;
+    void TakeShape();
     void ChooseMode();
-    void CountItems(const rt::GridLayout& grid);
+    void CountItems();
+    void FitLength();
+    void MakeItems();
+    void DropItems();
+    void LayOutAnew();
     void OnScrolled(rt::Vec2);
     void Assign(int entry);
+    int GroupAt(float passed, int from) const;
+    float Step() const { return std::abs(Along(groupOffset)); }   // from group to group
+    float Unseen() const;
+    void MoveTo(float passed);
     float Passed() const;   // of the content, before the window
     bool IsVertical() const { return mode == ScrollMode::TopToBottom || mode == ScrollMode::BottomToTop; }
     float Along(rt::Vec2 value) const { return IsVertical() ? value.y : value.x; }
@@ -64,10 +88,11 @@ private:
     std::vector<std::unique_ptr<ItemBase>> pool;   // entry n is always shown by item n % size
 
     ScrollMode mode = ScrollMode::TopToBottom;
-    rt::Vec2 itemSize, cellSize, spacing, viewPortSize;
+    Shape shape;
     rt::Vec2 firstPlace, singleOffest, groupOffset;   // sic; steps within a row, and from row to row
     float paddingAlong = 0;                           // both ends together
     int maxRow = 0, maxColumn = 0;
-    int dataIdx = 0;   // entry of the first item in the window
+    int dataIdx = 0;           // entry of the first item in the window
+    float entriesPassed = 0;   // before the window, with parts of one
     bool isRoll = true;
 };

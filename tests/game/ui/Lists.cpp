@@ -101,6 +101,30 @@ TEST_F(Lists, ShowTheRightEntriesAfterAJump) {
     ExpectShown(0, 20);
 }
 
+/// With more columns, and when it lies across from the right.
+TEST_F(Lists, GoOnWithTheSameEntryInAnotherWindow) {
+    const auto list = ListOf(60);
+    JumpTo(1000);
+    const auto isFirst = [&](int entry) {
+        const auto corners = rt::UiBox::Of(*content.Owner().Find(std::to_string(entry))).WorldCorners();
+        const auto window = content.ParentBox()->WorldCorners();
+        const bool isAtTop = std::abs(corners[2].y - window[2].y) < 1;
+        return isAtTop &&
+               std::abs(view.movesUp ? corners[0].x - window[0].x : corners[2].x - window[2].x) < 1;
+    };
+    EXPECT_TRUE(isFirst(30));
+    for (rt::UiBox* box : {&rt::UiBox::Of(scroll), content.ParentBox()}) box->SetSizeDelta({600, 500});
+    Step();
+    EXPECT_TRUE(isFirst(30));
+    EXPECT_TRUE(content.Owner().Find("35") &&
+                rt::UiBox::Of(*content.Owner().Find("35")).AnchoredPosition().x == 500);
+
+    content.SetAnchors({1, 0}, {1, 1});
+    Step();
+    EXPECT_TRUE(view.movesAcross && !view.movesUp);
+    EXPECT_TRUE(isFirst(30));
+}
+
 TEST_F(Lists, CentreAnItemAndLeaveTheAxisAloneThatCannotMove) {
     const auto list = ListOf(20);
     scroll.Add<ScrollViewNevigation>().NevigateImmed(rt::UiBox::Of(*content.Owner().Find("9")));
