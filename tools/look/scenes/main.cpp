@@ -10,6 +10,7 @@
 #include "tools/look/scenes/Cutscenes.h"
 #include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Map.h"
+#include "tools/look/scenes/Rooms.h"
 #include "tools/look/scenes/Scenes.h"
 #include "tools/look/scenes/Windows.h"
 #include "tools/look/scenes/proof/Proof.h"
@@ -17,6 +18,7 @@
 static rt::Image Draw(const std::string& name, std::vector<std::string> more) {
     if (name == "map") return DrawMap(more);
     if (name == "window") return DrawWindow(more);
+    if (name == "room") return DrawRoom(more);
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return {};
     if (name == "grounds") return DrawGrounds(more);
@@ -59,6 +61,7 @@ int main(int count, char** arguments) {
         "scenes braids FILE.png\n"
         "scenes map [road|entries|end|season|bag [WxH] [LANGUAGE]] FILE.png\n"
         "scenes window NAME [WxH] [LANGUAGE] FILE.png\n"
+        "scenes room locker|journey [MATCH] [full] [WxH] [LANGUAGE] FILE.png\n"
         "scenes proof [EARLIER PROOF] [VISIT|WxH|LANGUAGE|all]... FOLDER\n"
         "scenes grounds [wide|NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night|wide|women] FILE.png\n"
