@@ -12,6 +12,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/rewards/journey/GloryJourneyImageHelper.h"
 #include "game/rewards/journey/GloryJourneyItem.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
@@ -43,11 +44,7 @@ void GloryJourney::Start() {
     superScrollView->Start();
     rt::Layout::RebuildNow(scrollRect->Owner());
     const int currentSeason = std::clamp(GloryJourneyImageHelper::CurrentSeason(), minSeason, maxSeason);
-    const rt::Vec2 position{scrollRect->Position().x,
-                            float(currentSeason - minSeason) / (maxSeason - minSeason + 1)};
-    scrollRect->SetPosition(position);
-    AlignCards();
-    scrollRect->Moved(scrollRect->Position());
+    superScrollView->ScrollTo(1 - float(currentSeason - minSeason) / float(maxSeason - minSeason + 1));
 
     JourneyPictures().CacheMiss = [this](int season) { OnCacheMiss(season); };
     JourneyPictures().LoadOver = OnLoadOver;
@@ -55,14 +52,6 @@ void GloryJourney::Start() {
                       [this](float alpha) { canvasGroup->alpha = alpha; });
     StartCoroutine(WaitForFirstPictures());
     JourneyPictures().ClearOldVersionFile();
-}
-
-/// None of them lies half below the head.
-void GloryJourney::AlignCards() {
-    const auto& grid = *scrollRect->content->Get<rt::GridLayout>();
-    const float step = grid.cell.y + grid.spacing.y, place = scrollRect->content->AnchoredPosition().y;
-    const float end = scrollRect->content->Size().y - scrollRect->window->Size().y;
-    scrollRect->content->SetAnchoredPosition({0, std::min(std::round(place / step) * step, end)});
 }
 
 rt::Routine GloryJourney::WaitForFirstPictures() {
@@ -78,7 +67,7 @@ void GloryJourney::OnCacheMiss(int season) {
     Common::ViewManager& windows = Common::ViewManager::Instance();
     if (windows.IsWindowOpen(Common::WindowID::Win_BlockLoading)) return;
     rt::Log::Info("cache miss:{0}", season);
-    const float speed = scrollRect->Velocity().y;   // below 0: towards later seasons
+    const float speed = superScrollView->Speed();   // below 0: towards later seasons
     if (speed == 0) return;
     windows.OpenWindow(Common::WindowID::Win_BlockLoading);
     const int first = std::max(speed < 0 ? season + 1 : season - cacheStep, minSeason);
@@ -94,6 +83,9 @@ void GloryJourney::OnLoadOver() {
 }
 
 void GloryJourney::Update() {
+    // Side by side the wheel leads to later seasons. In Arabic those stand to the left.
+    const bool leadsLeft = scrollRect->movesAcross && LanguageSetting::IsRightToLeft();
+    scrollRect->wheelStep = std::copysign(scrollRect->wheelStep, leadsLeft ? -1.f : 1.f);
     if (canvasGroup->isInteractable && rt::Input::TakeBack()) OnBack();
 }
 

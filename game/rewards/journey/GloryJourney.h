@@ -5,8 +5,8 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
 
-/// The career as a list of pictures, the first season at the bottom. The main menu of the other style leads
-/// here.
+/// The career as a list of pictures, the first season at the bottom; in a wide window they stand side by
+/// side. The main menu of the other style leads here.
 class GloryJourney : public rt::Component {
 public:
     static void Describe(rt::Fields<GloryJourney>& saved);
@@ -18,7 +18,6 @@ private:
     void Start() override;
     void Update() override;
     void Destroyed() override;
-    void AlignCards();
     rt::Routine WaitForFirstPictures();
     void OnCacheMiss(int season);
     static void OnLoadOver();
