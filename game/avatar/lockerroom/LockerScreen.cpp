@@ -3,6 +3,8 @@
 #include "game/avatar/lockerroom/LockerScreen.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
@@ -17,9 +19,12 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Input.h"
+#include "runtime/draw/View.h"
+#include "runtime/motion/VirtualCamera.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
+#include "runtime/ui/WindowSides.h"
 
 static bool HasNewItem(Srv::AvatarParts part) {
     return std::ranges::any_of(AvatarManager::Instance().GetAllInfoByType(part), [](const BaseInfo* item) {
@@ -43,6 +48,9 @@ void LockerScreen::Describe(rt::Fields<LockerScreen>& saved) {
     saved("items", &LockerScreen::items);
     saved("canvasGroup", &LockerScreen::canvasGroup);
     saved("nearCamera", &LockerScreen::nearCamera);
+    saved("stage", &LockerScreen::stage);
+    saved("spot", &LockerScreen::spot);
+    saved("cameras", &LockerScreen::cameras);
 }
 
 void LockerScreen::Start() {
@@ -63,7 +71,24 @@ rt::Routine LockerScreen::ReopenTab() {
     OpenTab(activeSecondMenu);
 }
 
+/// In the middle of his stage. Beside the list he looks towards it.
+void LockerScreen::PlaceHero() {
+    constexpr float ownTurn = 14;   // in the scene: to the left of who sees him
+    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    const auto corners = stage->WorldCorners();
+    const float pixels = (corners[0].x + corners[2].x - screen.x) / 2;   // from the screen's middle
+    for (const auto& camera : cameras) {
+        const rt::View view{.fieldOfView = camera->fieldOfView, .size = screen};
+        camera->offset.x = std::abs(pixels) < 1 ? 0 : -pixels / view.PixelsPerMetre(-camera->offset.z);
+    }
+    const rt::Vec3 from = cameras.front()->offset;
+    const float seenFrom = std::atan2(from.x, -from.z) * 180 / std::numbers::pi_v<float>;
+    spot->Place().SetLocalRotation(rt::Quat::Euler(0, -seenFrom - (seenFrom > 0 ? 2 * ownTurn : 0), 0));
+}
+
 void LockerScreen::Update() {
+    PlaceHero();
+    if (isListBeside != rt::WindowSides::AreUsed()) FitCells();
     if (Common::ViewManager::Instance().WindowCount() == 0 && rt::Input::TakeBack()) OnExit();
 }
 

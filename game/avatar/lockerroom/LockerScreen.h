@@ -16,7 +16,9 @@ namespace rt {
 class Button;
 class ScrollView;
 class Sprite;
+class UiBox;
 class UiGroup;
+class VirtualCamera;
 }   // namespace rt
 
 /// The locker room's controls: two groups, each with a row of tabs, each tab with a grid of items or colours.
@@ -45,6 +47,7 @@ private:
     void Enabled() override;
     void Update() override;
     rt::Routine ReopenTab();
+    void PlaceHero();
 
     // Tabs
     void SecondMenu(std::vector<Tab> menu);
@@ -60,6 +63,7 @@ private:
     void ThirdMenuBeardColor();
     void ShowSwatches(const std::vector<Swatch>& swatches);
     Buttons BeginGrid(size_t count);
+    void FitCells();
     void Choose(const BaseInfo& item, rt::Object& cell);
     void ItemSelect(const rt::Object* chosen);
     void TellSource(int itemId);   // of one that he doesn't own, for some seconds
@@ -72,8 +76,12 @@ private:
     rt::Ref<rt::ScrollView> items;
     rt::Ref<rt::UiGroup> canvasGroup;
     rt::Ref<rt::Object> nearCamera;   // on for his face, and what he wears on his head
+    rt::Ref<rt::UiBox> stage;         // what the controls leave to him, but for the floor
+    rt::Ref<rt::Object> spot;         // on which he stands
+    std::vector<rt::Ref<rt::VirtualCamera>> cameras;
 
     std::vector<Tab> tabs;
     size_t activeSecondMenu = 0;
+    bool isListBeside = false;                // of him, in a wide window; else below
     std::map<int, rt::Vec2> ThirdMenuCache;   // where each part's grid was scrolled to, in this visit
 };

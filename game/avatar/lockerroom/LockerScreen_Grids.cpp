@@ -24,6 +24,7 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
+#include "runtime/ui/WindowSides.h"
 
 namespace {
 
@@ -109,22 +110,32 @@ std::string SourceOf(int itemId) {
     return isInAlbum && !TourChestManager::GetMainCollectionConfig(itemId) ? album : "chest_title";
 }
 
-/// The floor has room for two rows of four. A few cells fill it too.
-rt::Vec2 CellFor(size_t count) {
+/// The floor has room for two rows of four, and the wall beside him for six of five. A few cells fill it too.
+rt::Vec2 CellFor(size_t count, bool isBeside) {
+    if (isBeside)
+        return count <= 9 ? rt::Vec2{501, 380} : count <= 20 ? rt::Vec2{377, 283} : rt::Vec2{303, 226};
     return {count <= 2 ? 560.f : count == 3 ? 374.f : 280.f, count <= 4 ? 400.f : 212.f};
 }
 
 }   // namespace
 
 LockerScreen::Buttons LockerScreen::BeginGrid(size_t count) {
-    items->content->Owner().Get<rt::GridLayout>()->cell = CellFor(count);
     items->Moved.Clear();
     items->Stop();
     items->content->SetAnchoredPosition({});
     const Buttons cells = ResetChild(count, items->content->Owner());
+    FitCells();
     for (rt::Button* cell : cells) cell->Clicked.Add({this, [this, cell] { ItemSelect(&cell->Owner()); }});
     ItemSelect(nullptr);
     return cells;
+}
+
+void LockerScreen::FitCells() {
+    rt::Object& content = items->content->Owner();
+    isListBeside = rt::WindowSides::AreUsed();
+    content.Get<rt::GridLayout>()->cell =
+        CellFor(size_t(std::ranges::count_if(content.Children(), &rt::Object::IsActive)), isListBeside);
+    rt::Layout::Changed(content);
 }
 
 void LockerScreen::ItemSelect(const rt::Object* chosen) {

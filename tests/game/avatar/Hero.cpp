@@ -28,6 +28,7 @@
 #include "game/ui/texts/LanguageSetting.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Input.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/scene/Scene.h"
@@ -303,7 +304,7 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     game.Click(begunCell);
     EXPECT_NE(Worn(Srv::hair), begun);
     game.Click(cellsOfLocker + "3008");
-    EXPECT_TRUE(HairOf("Room/Hero").starts_with(items.GetHairInfo(3008)->Name));
+    EXPECT_TRUE(HairOf("Room/Spot/Hero").starts_with(items.GetHairInfo(3008)->Name));
     EXPECT_FALSE(Shows("Locker/Floor/Groups/Style/notification"));
     EXPECT_TRUE(Shows("Locker/Floor/Groups/AddOns/notification"));
 
@@ -335,7 +336,7 @@ TEST_F(Hero, TurnsWithADragBesideTheTabsAndHisBallSpinsAtATap) {
     EnterLockerRoom();
     game.Click("Locker/Floor/Groups/AddOns");
     game.Wait(1);
-    const rt::Object& man = game.Find("Room/Hero").Child(0);
+    const rt::Object& man = game.Find("Room/Spot/Hero").Child(0);
     const rt::Quat before = man.Place().Rotation();
     game.Drag({100, 150}, {400, 150});
     EXPECT_LT(Angle(man.Place().Rotation(), before), 1) << "that was the list";
@@ -411,4 +412,37 @@ TEST_F(Hero, EveryTabShowsWhatHeWearsAndALongOneScrollsByWheelAndDrag) {
     }
     Open<Win_PlayerInfo>(Common::WindowID::Win_PlayerInfoNew, false);
     game.Picture("card");
+}
+
+/// From head to foot, and on its other side in Arabic. The window changes while he is there.
+TEST_F(Hero, StandsBesideHisLooksInAWideWindow) {
+    LocalDataBase::Data().set_cheated(true);
+    EnterLockerRoom();
+    game.Click("Locker/Floor/Groups/AddOns");
+    const struct {
+        int width, height;
+        LanguageSetting::eLanguage language;
+        int side;   // of the list; 0: above it
+    } windows[] = {{1280, 800, LanguageSetting::EN, -1},
+                   {547, 972, LanguageSetting::EN, 0},
+                   {2560, 1080, LanguageSetting::AR, 1},
+                   {547, 972, LanguageSetting::AR, 0}};
+    for (const auto& [width, height, language, side] : windows) {
+        SCOPED_TRACE(rt::Format("{0} x {1}", width, height));
+        rt::Screen::SetWindow(width, height);
+        LanguageSetting::SetLanguage(language);
+        game.Wait(0.5);
+        const auto list = game.Find("Locker/Floor/Items").Get<rt::UiBox>()->WorldCorners();
+        const rt::Vec3 feet = rt::Camera::Main()->WorldToPixels({}),
+                       head = rt::Camera::Main()->WorldToPixels({0, 1.9f, 0});
+        EXPECT_EQ(feet.x < list[0].x ? -1 : feet.x > list[2].x ? 1 : 0, side);
+        EXPECT_LT(head.y, rt::Canvas::ScreenSize().y);
+        EXPECT_GT(feet.y, side == 0 ? list[2].y : 0);
+        game.Click("Locker/Floor/Tabs/Row/glove");
+        game.Wait(0.2);
+        game.Click("Locker/Floor/Items/Viewport/Content/8005");
+        EXPECT_EQ(Worn(Srv::glove), 8005);
+        game.Click("Locker/Floor/Items/Viewport/Content/8004");
+        game.Picture(rt::Format("locker_{0}x{1}", width, height));
+    }
 }
