@@ -60,11 +60,12 @@ void Accounts::SendNoFlags(const Sender& sender) {
 }
 
 void Accounts::LoggedIn(const Sender& sender) {
-    world.TellOwner("{0} has come", NameForOwner(sender.account));
+    world.TellOwner(rt::Format("player {0}", sender.account), "{0} has come from {1}",
+                    NameForOwner(sender.account), world.OriginOf(sender.connection).address);
 }
 
 void Accounts::Left(const Sender& sender) {
-    world.TellOwner("{0} has left", NameForOwner(sender.account));
+    world.TellOwner(rt::Format("player {0}", sender.account), "{0} has left", NameForOwner(sender.account));
 }
 
 AccountId Accounts::LogIn(const Srv::LoginInfo& login, const Origin& from) {

@@ -20,7 +20,7 @@ struct Settings {
     uint64_t seed = 1;         // of all the world's chance
     /// The network card that has this address now, or nothing. May be empty.
     std::function<std::string(const std::string& address)> machineAt;
-    /// Gets a line for whoever comes, leaves or ends a duel, without secrets. May be empty.
+    /// Gets a line for whoever comes, leaves, is refused or ends a duel, without secrets. May be empty.
     std::function<void(const std::string& line)> tellOwner;
 
     /// A missing file gives the defaults; a broken one throws `rt::DataError`.

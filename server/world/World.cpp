@@ -37,7 +37,12 @@ Origin World::OriginAt(const std::string& address) const {
 }
 
 World::World(Store& store, Outbox& outbox, Settings given, Moment now)
-    : store(store), settings(std::move(given)), chance(settings.seed), outbox(outbox), now(now) {
+    : store(store),
+      settings(std::move(given)),
+      chance(settings.seed),
+      outbox(outbox),
+      now(now),
+      news(settings.tellOwner) {
     store.AddFunction("as_sent_here", [&pin = settings.pin](std::string_view digest) {
         return pin.empty() ? std::string(digest) : DigestOfSecret(ServerSecret::For(pin, digest));
     });
@@ -173,8 +178,13 @@ std::optional<AccountId> World::WhoMustLeave(AccountId newcomer, const Origin& f
 /// His own newer link replaces the older. From another address it may be a second machine with a copied id.
 void World::TellOwnerOfTwoMachines(AccountId account, const Origin& older, const Origin& newer) {
     if (older.address != newer.address)
-        TellOwner("{0} is at {1} now, so {2} is sent away: are these two machines with one id?",
+        TellOwner(rt::Format("two machines of {0}", account),
+                  "{0} is at {1} now, so {2} is sent away: are these two machines with one id?",
                   Get<Accounts>().NameForOwner(account), newer.address, older.address);
+}
+
+void World::TellOwnerOfRefusal(const Origin& from, std::string_view why) {
+    news.Tell("refused " + from.machine, rt::Format("{0} is refused: {1}", from.address, why), now.steady);
 }
 
 void World::Closed(ConnectionId connection, Moment moment) {
@@ -197,6 +207,7 @@ void World::TurnAway(ConnectionId connection, KickReason reason, std::string_vie
     told.set_reason_code(static_cast<int>(reason));
     told.set_reason_msg(std::string(why));
     told.set_ip(std::string(ip));
+    if (const Link& link = links.at(connection); !link.account) TellOwnerOfRefusal(link.from, why);
     outbox.Send(connection,
                 Framing::Pack(static_cast<uint16_t>(Srv::KICK_OUT), Record::Encode(told)).value());
     Drop(connection, why);
@@ -211,6 +222,7 @@ void World::Tick(Moment moment) {
     for (auto* spent : {&newSecrets, &webRequests})
         std::erase_if(*spent, [&](const auto& entry) { return entry.second.IsFull(now.steady); });
     TellTopics(&Topic::Tick);
+    news.Tick(now.steady);
 }
 
 void World::OnBody(Srv::OpCode op, std::function<void(const Sender&, std::string_view)> handle) {

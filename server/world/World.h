@@ -15,6 +15,7 @@
 #include "runtime/core/Format.h"
 #include "runtime/core/Random.h"
 #include "server/world/Allowance.h"
+#include "server/world/OwnersNews.h"
 #include "server/world/Settings.h"
 #include "server/world/Store.h"
 #include "server/world/Web.h"
@@ -138,11 +139,12 @@ public:
     /// For a change of the topic's own members that holds only if what it has written does.
     void AfterCommit(std::function<void()> change) { afterCommit.push_back(std::move(change)); }
 
-    /// For the terminal of a server that runs on its own. Never a secret.
+    /// For the terminal of a server that runs on its own: once a minute about each subject. Never a secret.
     template <class... Values>
-    void TellOwner(std::string_view text, const Values&... values) {
+    void TellOwner(const std::string& subject, std::string_view text, const Values&... values) {
         if (settings.tellOwner)
-            AfterCommit([this, line = rt::Format(text, values...)] { settings.tellOwner(line); });
+            AfterCommit(
+                [=, this, line = rt::Format(text, values...)] { news.Tell(subject, line, now.steady); });
     }
 
     /// Throws `NoRoom` when too many of them have come from there lately.
@@ -179,8 +181,11 @@ private:
     /// Tells the player first.
     void TurnAway(ConnectionId connection, KickReason reason, std::string_view why, std::string_view ip = {});
 
+    void TellOwnerOfRefusal(const Origin& from, std::string_view why);
+
     Outbox& outbox;
     Moment now;
+    OwnersNews news;
     std::map<int, std::function<void(const Sender&, std::string_view)>> handlers;
     std::map<std::string, std::function<WebAnswer(const WebRequest&)>> paths;   // by "GET /time"
     std::map<ConnectionId, Link> links;

@@ -481,14 +481,14 @@ TEST(Duels, TheirServersOwnerReadsWhoComesLeavesAndWins) {
     arena.KickOff();
     arena.ada.Score(25);
     arena.BothSay(Srv::PVP_GAME_FINISH);
-    arena.Pass(1);
+    arena.Pass(60);
     arena.Pair();
     arena.KickOff();
     arena.bo.Say(Srv::PVP_ESCAPE);
     arena.bo.HangUp();
     arena.ada.Send(Srv::PVP_MATCH_REQUEST);   // of a game without versions
     EXPECT_THAT(told,
-                ElementsAre("Ada (player 1) has come", "Bo (player 2) has come",
+                ElementsAre("Ada (player 1) has come from 127.0.0.1", "Bo (player 2) has come from 127.0.0.1",
                             "duel: Ada (player 1) 25 : 0 Bo (player 2)",
                             "duel: Ada (player 1) 0 : 0 Bo (player 2), Bo (player 2) has left",
                             "Bo (player 2) has left", testing::HasSubstr("Ada (player 1) finds no duel")));

@@ -43,8 +43,12 @@ TEST(World, ADeviceIsOneAccountAndItsNewerLinkEndsTheOlderAndSaysWhy) {
     EXPECT_EQ(bo.Take<Srv::KickOutMessage>(Srv::KICK_OUT).value().ip(), faraway);
     EXPECT_THAT(told,
                 ElementsAre("Böwith a name t (player 2) is at 192.0.2.7 now, so 127.0.0.1 is sent away: "
-                            "are these two machines with one id?",
-                            "Böwith a name t (player 2) has left", "Böwith a name t (player 2) has come"));
+                            "are these two machines with one id?"));
+    told.clear();
+    for (int time = 0; time < 1000; ++time) boAgain.LogIn(), world.Pass(0.01);
+    EXPECT_THAT(told, IsEmpty());
+    world.Pass(60);
+    EXPECT_THAT(told, ElementsAre("Böwith a name t (player 2) has come from 192.0.2.7"));
     EXPECT_EQ(world.world->Get<server::Accounts>().Name(server::AccountId{2}), "Böwith a name t");
     boAgain.Send(Srv::HEART_BEAT);
     boAgain.Send(Srv::KICK_OUT);

@@ -162,7 +162,8 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
         world.Send(sender.connection, Srv::PVP_MATCH_RESPONSE, response);
     };
     if (request.rule_version() != DuelVersion::Rules || request.level_pool_version() != DuelVersion::Levels) {
-        world.TellOwner("{0} finds no duel: his game and this server are of different versions",
+        world.TellOwner("version of " + NameOf(sender.account),
+                        "{0} finds no duel: his game and this server are of different versions",
                         world.Get<Accounts>().NameForOwner(sender.account));
         return answer(Srv::PVP_ERR_VERSION);
     }
@@ -435,7 +436,9 @@ void Duels::TellOwner(const Duel& duel, const Verdict& verdict) {
             if (verdict.results[side] == Srv::PVP_RESULT_LOSS)
                 end += ", " + nameOf(duel.seats[side]) + " has left";
     const auto& [one, other] = duel.seats;
-    world.TellOwner("duel: {0} {1} : {2} {3}{4}", nameOf(one), one.score, other.score, nameOf(other), end);
+    const auto idOf = [](const Seat& seat) { return seat.account ? NameOf(*seat.account) : computerName; };
+    world.TellOwner(rt::Format("duel of {0} and {1}", idOf(one), idOf(other)), "duel: {0} {1} : {2} {3}{4}",
+                    nameOf(one), one.score, other.score, nameOf(other), end);
 }
 
 /// The duel is forgotten only when its end is on the disk; else the next tick calls it off.
