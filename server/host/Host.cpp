@@ -53,7 +53,7 @@ Settings SettingsFor(const Host::Options& options, const Identity& identity) {
         settings.pin = identity.pin;
     }
     settings.seed = std::random_device()();
-    settings.machineAt = CardAt;
+    settings.machineAt = MachineAt;
     return settings;
 }
 

@@ -147,8 +147,8 @@ int WebListener::Descriptor() const {
 /// Whoever has come takes the place of the oldest caller from his own machine when that has enough, else from
 /// the most crowded one: bytes that trickle in keep nobody else out.
 void WebListener::Welcome(MHD_Connection* newest) {
-    const std::string address = AddressOf(newest), card = CardAt(address);
-    const std::string& machine = callers[newest].machine = card.empty() ? address : card;
+    const std::string address = AddressOf(newest);
+    const std::string& machine = callers[newest].machine = MachineAt(address);
     callers[newest].since = Clock::now();
     std::map<std::string_view, std::vector<MHD_Connection*>> crowds;
     size_t all = 0;

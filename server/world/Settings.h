@@ -18,7 +18,8 @@ struct Settings {
     bool isEmbedded = false;   // inside one player's game
     std::string name;          // of the machine that keeps a player's copies, to show him
     uint64_t seed = 1;         // of all the world's chance
-    /// The network card that has this address now, or nothing. May be empty.
+    /// Tells those apart who come from other machines, however many addresses each has. Nothing: the address
+    /// does. May be empty.
     std::function<std::string(const std::string& address)> machineAt;
     /// Gets a line for whoever comes, leaves, is refused or ends a duel, without secrets. May be empty.
     std::function<void(const std::string& line)> tellOwner;

@@ -47,7 +47,7 @@ struct Origin {
     bool IsHere() const;   // on this machine, which is free of these limits
 
     std::string address;
-    std::string machine;   // its network card; where nobody knows that, its address again
+    std::string machine;   // its network card; where nobody knows that, its address again or a part of it
 };
 
 /// Where frames leave. Neither call may call back into the world.
