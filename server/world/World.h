@@ -131,6 +131,7 @@ public:
     /// To whoever is online as this account; else nothing.
     void Send(AccountId to, Srv::OpCode op, const Record::Message& message);
     std::optional<ConnectionId> ConnectionOf(AccountId account) const;
+    const std::map<AccountId, ConnectionId>& Online() const { return online; }
     Origin OriginOf(ConnectionId connection) const { return links.at(connection).from; }
     Origin OriginAt(const std::string& address) const;
     /// Calls `dropLastRow` until the message fits into a frame.

@@ -21,11 +21,15 @@ struct Duellist : TestPlayer {
     using TestPlayer::TestPlayer;
 
     void Seek() { Send(Srv::PVP_MATCH_REQUEST, DuelRequest()); }
+    /// Where somebody else might come for one of them, strangers are paired after 6 s.
     Srv::PvpMatchFound TakePairing() {
-        world.Pass(0.1);
-        const auto found = Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND).value();
-        duel = found.match_id();
-        return found;
+        std::optional<Srv::PvpMatchFound> found;
+        for (int tick = 0; tick < 61 && !found; ++tick) {
+            world.Pass(0.1);
+            found = Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND);
+        }
+        duel = found.value().match_id();
+        return *found;
     }
     /// Every message of a duel begins with its id.
     void Say(Srv::OpCode op) { Say(op, Srv::PvpHeartbeat()); }
@@ -86,6 +90,7 @@ struct DuelArena {
     void KickOff() {
         BothSay(Srv::PVP_READY);
         BothSay(Srv::PVP_GAME_STARTED);
+        for (int chance = 0; chance < 2; ++chance) BothSay(Srv::PVP_SUB_LEVEL_START);
     }
     void Pass(int seconds) {
         while (seconds-- > 0) {
@@ -210,7 +215,10 @@ TEST(Duels, PairTwoPeopleWhoSeeEachOtherAndPlayTheSameLevels) {
     world.Pass(14);
 
     ada.Seek();
-    world.Pass(0.1);
+    world.Pass(5.9);
+    EXPECT_THAT(ada.Waiting(), ElementsAre(Srv::PVP_MATCH_RESPONSE))
+        << "the stranger may come for one of them";
+    world.Pass(0.2);
     EXPECT_THAT(ada.Waiting(),
                 ElementsAre(Srv::PVP_MATCH_RESPONSE, Srv::PVP_MATCH_FOUND, Srv::PVP_GAME_STATE));
     const auto found = ada.TakePairing();
@@ -263,6 +271,17 @@ TEST(Duels, WhoeverLetsAPairingDownKeepsNobodyApart) {
              cy.HangUp();
              arena.Pass(36);
              cy.LogIn();
+         }},
+        {"only waits",
+         [](DuelArena& arena, Duellist& cy) {
+             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_READY);
+             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_SUB_LEVEL_START);
+             arena.ada.Say(Srv::PVP_SUB_LEVEL_START);   // she loses her first kick, and begins again
+             for (int second = 0; second < 101; ++second, arena.Pass(1)) cy.Say(Srv::PVP_HEARTBEAT);
+             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_SUB_LEVEL_FINISH);
+             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_GAME_FINISH);
+             arena.world.Pass(0.1);
+             EXPECT_EQ(cy.Result().value().result(), duelDrawn);
          }},
         {"leaves after the kick-off",
          [](DuelArena& arena, Duellist& cy) {
@@ -385,6 +404,37 @@ TEST(Duels, AStrangerWithManyIdsAndAddressesKeepsNoFriendsApart) {
             stranger.Pass(20);
         }
         EXPECT_GE(met, expected);
+    }
+}
+
+TEST(Duels, AStrangerWhoOnlyWaitsKeepsNoFriendsApart) {
+    TestWorld world;
+    Duellist one(world, "Idler 1", "192.0.2.1"), two(world, "Idler 2", "192.0.2.2");
+    Duellist* seeking = nullptr;
+    const auto idle = [&](double seconds) {   // he wants people, and one of his ids always waits for them
+        for (int tick = 0; tick < seconds * 10; ++tick, world.Pass(0.1))
+            for (Duellist* id : {&one, &two}) {
+                if (const auto found = id->Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND)) {
+                    id->duel = found->opponent_is_bot() ? 0 : found->match_id();
+                    id->Say(id->duel ? Srv::PVP_READY : Srv::PVP_CANCEL_MATCH);
+                    if (seeking == id) seeking = nullptr;
+                }
+                if (id->Result()) id->duel = 0;
+                if (id->duel) id->Say(Srv::PVP_HEARTBEAT);
+                if (!seeking && !id->duel) (seeking = id)->Seek();
+            }
+    };
+    idle(20);
+    for (int evening = 0; evening < 12; ++evening) {
+        SCOPED_TRACE(evening);
+        Duellist ada(world, rt::Format("Ada {0}", evening), "198.51.100.1");
+        Duellist bo(world, rt::Format("Bo {0}", evening), "198.51.100.2");
+        ada.Seek();
+        idle(0.45 * evening);
+        bo.Seek();
+        idle(6.2);
+        EXPECT_EQ(ada.TakePairing().opponent().name(), rt::Format("Bo {0}", evening));
+        idle(7);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "server/topics/duels/Duels.h"
 
 #include <algorithm>
+#include <set>
 
 #include "game/protocol/DuelLimits.h"
 #include "game/protocol/DuelVersion.h"
@@ -15,8 +16,9 @@ namespace {
 
 constexpr const char* computerName = "Computer";
 constexpr double waitForPersonInGame = 2, waitForPerson = 15;   // s, then the computer plays
-constexpr double resultIsKept = 600, nameIsKept = 3600;         // s
-constexpr int disreputeOfLetDown = 3, disreputeThatIsNone = 1;
+constexpr double longestBetweenTaps = 6;                        // s, of two friends who want to meet
+constexpr double resultIsKept = 600, nameIsKept = 3600, searchIsKept = 120;   // s
+constexpr int disreputeOfLetDown = 3, disreputeThatIsNone = 2;
 constexpr size_t mostLetDowns = 100;   // are counted
 constexpr int idsOfHome = 5;           // so many of one machine are 1 of disrepute: no home has twenty
 constexpr int mostDuelLevels = 200;
@@ -85,7 +87,9 @@ Duels::Duels(World& world) : world(world) {
     const auto signOfLife = [](Duel&, Seat&, const auto&) {};
     const auto kickOff = [](Duel& duel, Seat& seat, const auto&) { seat.hasKickedOff = duel.HasStarted(); };
     OnInDuel<Srv::PvpHeartbeat>(Srv::PVP_HEARTBEAT, signOfLife);
-    OnInDuel<Srv::PvpSubLevelStart>(Srv::PVP_SUB_LEVEL_START, signOfLife);
+    OnInDuel<Srv::PvpSubLevelStart>(Srv::PVP_SUB_LEVEL_START, [](Duel& duel, Seat& seat, const auto&) {
+        seat.levels += duel.HasStarted();
+    });
     OnInDuel<Srv::PvpGameStarted>(Srv::PVP_GAME_STARTED, kickOff);
     OnInDuel<Srv::PvpSubLevelFinish>(Srv::PVP_SUB_LEVEL_FINISH, kickOff);
     OnInDuel<Srv::PvpReady>(Srv::PVP_READY,
@@ -118,6 +122,7 @@ void Duels::Tick() {
     ForgetOldNames();
     PairSeekers();
     std::erase_if(settled, [&](const auto& his) { return Now() - his.second.at > resultIsKept; });
+    std::erase_if(searches, [&](const auto& his) { return Now() - his.second.last > searchIsKept; });
 }
 
 void Duels::LoggedIn(const Sender& sender) {
@@ -179,7 +184,9 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     }
     world.Get<Accounts>().SetName(sender.account, request.hero_name());
     world.Get<Accounts>().SetCard(sender.account, request.profile());
-    seekers.push_back({sender, Now(), PartnersOf(sender.account)});   // the next tick pairs him
+    Searches& his = searches.try_emplace(sender.account, Searches{Now(), Now()}).first->second;
+    his.last = Now();
+    seekers.push_back({sender, Now(), his.first, PartnersOf(sender.account)});   // the next tick pairs him
 }
 
 /// Without an id it means whatever he is in: the pairing may be on its way to him.
@@ -231,12 +238,13 @@ bool Duels::WasCalledOffJustNow(AccountId account) const {
 void Duels::NoteHowItWasPlayed(const Duel& duel, const Verdict& verdict) {
     const auto& [one, other] = duel.seats;
     if (verdict.IsVoid() || !one.account || !other.account) return;
-    if (verdict.reason == Srv::PVP_END_NORMAL)
+    const bool isWhole = verdict.reason == Srv::PVP_END_NORMAL;
+    if (isWhole && one.HasPlayed() && other.HasPlayed())
         world.store.Run("INSERT OR IGNORE INTO duel_partners VALUES (?1, ?2), (?2, ?1)",
                         {*one.account, *other.account});
-    else
-        for (size_t side = 0; side < duel.seats.size(); ++side)
-            if (verdict.results[side] == Srv::PVP_RESULT_LOSS) LetDown(duel, duel.seats[side]);
+    for (size_t side = 0; side < duel.seats.size(); ++side)
+        if (isWhole ? !duel.seats[side].HasPlayed() : verdict.results[side] == Srv::PVP_RESULT_LOSS)
+            LetDown(duel, duel.seats[side]);
 }
 
 std::vector<AccountId> Duels::PartnersOf(AccountId account) const {
@@ -258,7 +266,8 @@ int Duels::DisreputeOf(const Sender& who) const {
     };
     int worst = 0;
     for (const std::string& name : NamesOf(world.OriginOf(who.connection))) worst = std::max(worst, of(name));
-    return of(NameOf(who.account)) + worst;
+    const int all = of(NameOf(who.account)) + worst;
+    return all > disreputeThatIsNone ? all : 0;
 }
 
 void Duels::ForgetOldNames() {
@@ -295,25 +304,56 @@ bool Duels::IsContentWith(const Seeker& one, const Seeker& other) const {
            (other.disrepute <= one.disrepute + disreputeThatIsNone && !one.isPartnerAround);
 }
 
-/// Those first who have played with each other, then those of the best name. The computer is for whoever is
-/// alone: anybody else in the queue will do, now or when his own wait is over.
+/// Whoever is online, and has a name as good as theirs.
+bool Duels::MaySomebodyComeFor(const Seeker& one, const Seeker& other) const {
+    return std::ranges::any_of(world.Online(), [&](const auto& entry) {
+        const Sender who{entry.second, entry.first};
+        return !seated.contains(who.account) && !IsSeeking(who.account) &&
+               DisreputeOf(who) <= std::min(one.disrepute, other.disrepute) + disreputeThatIsNone;
+    });
+}
+
+/// Those of the best name first, then those who have waited longest.
+void Duels::PairPartners() {
+    std::ranges::sort(seekers, {}, [](const Seeker& one) { return std::pair(one.disrepute, one.since); });
+    for (size_t next = 0; next < seekers.size();) {
+        const Seeker& one = seekers[next];
+        const auto other = std::find_if(seekers.begin() + next + 1, seekers.end(),
+                                        [&](const Seeker& later) { return one.IsPartnerOf(later); });
+        other != seekers.end() ? Pair(SeatFor(one.who), SeatFor(other->who)) : void(++next);
+    }
+}
+
+/// Friends who want to meet tap at the same time, and a stranger may sit there all evening. So the newest
+/// come first, and nobody is given away while somebody newer may come for him.
+void Duels::PairStrangers() {
+    std::ranges::sort(seekers, {},
+                      [](const Seeker& one) { return std::pair(one.disrepute, -one.firstSince); });
+    std::vector<std::pair<Sender, Sender>> pairs;
+    std::set<AccountId> taken;
+    for (auto one = seekers.begin(); one != seekers.end(); ++one) {
+        if (taken.contains(one->who.account)) continue;
+        const auto other = std::find_if(one + 1, seekers.end(), [&](const Seeker& later) {
+            return !taken.contains(later.who.account) && IsContentWith(*one, later) &&
+                   IsContentWith(later, *one);
+        });
+        if (other == seekers.end()) continue;
+        taken.insert({one->who.account, other->who.account});
+        const bool isSettled = Now() - std::max(one->since, other->since) >= longestBetweenTaps;
+        if (isSettled || !MaySomebodyComeFor(*one, *other)) pairs.emplace_back(one->who, other->who);
+    }
+    for (const auto& [one, other] : pairs) Pair(SeatFor(one), SeatFor(other));
+}
+
+/// The computer is for whoever is alone: anybody else in the queue will do, now or when his own wait is over.
 void Duels::PairSeekers() {
     const auto isFree = [this](AccountId one) { return world.ConnectionOf(one) && !seated.contains(one); };
     for (Seeker& one : seekers) {
         one.disrepute = DisreputeOf(one.who);
         one.isPartnerAround = std::ranges::any_of(one.partners, isFree);
     }
-    std::ranges::sort(seekers, {}, [](const Seeker& one) { return std::pair(one.disrepute, one.since); });
-    for (const bool arePartners : {true, false})
-        for (size_t next = 0; next < seekers.size();) {
-            const Seeker& one = seekers[next];
-            const auto other =
-                std::find_if(seekers.begin() + next + 1, seekers.end(), [&](const Seeker& later) {
-                    return (!arePartners || one.IsPartnerOf(later)) && IsContentWith(one, later) &&
-                           IsContentWith(later, one);
-                });
-            other != seekers.end() ? Pair(SeatFor(one.who), SeatFor(other->who)) : void(++next);
-        }
+    PairPartners();
+    PairStrangers();
     if (seekers.size() != 1 || !HasWaitedLong(seekers.front())) return;
     const Seat person = SeatFor(seekers.front().who);
     Pair(person, ComputerAgainst(person));

@@ -34,7 +34,7 @@ private:
         bool IsPartnerOf(const Seeker& other) const;
 
         Sender who;
-        double since;
+        double since, firstSince;          // of this search, and of those that it goes on with
         std::vector<AccountId> partners;   // see `duel_partners`
         // As of the last look at the queue
         int disrepute = 0;
@@ -44,6 +44,9 @@ private:
     struct Name {
         std::vector<double> letDowns;
         std::map<AccountId, double> ids;   // that have come from there
+    };
+    struct Searches {
+        double first, last;
     };
     struct Settled {
         std::shared_ptr<const Srv::PvpMatchResult> result;
@@ -67,6 +70,9 @@ private:
     void StopSeeking(AccountId account);
     bool HasWaitedLong(const Seeker& seeker) const;
     bool IsContentWith(const Seeker& one, const Seeker& other) const;
+    bool MaySomebodyComeFor(const Seeker& one, const Seeker& other) const;
+    void PairPartners();
+    void PairStrangers();
     void PairSeekers();
     Seat SeatFor(const Sender& sender) const;
     void Pair(Seat first, Seat second);
@@ -93,7 +99,8 @@ private:
 
     World& world;
     int64_t lastId = 0;
-    std::vector<Seeker> seekers;   // those of the best name first, then the oldest
+    std::vector<Seeker> seekers;
+    std::map<AccountId, Searches> searches;   // of the last minutes
     std::map<std::string, Name> names;
     std::map<int64_t, Duel> duels;
     std::map<AccountId, int64_t> seated;
