@@ -19,6 +19,8 @@ class PvpPlayerBrief;
 /// it as the server's messages come; everybody else reads it through `PvpNet::Session`. It is never saved.
 class PvpSessionData {
 public:
+    static constexpr double FreshState = 2;   // s; with a state no older than this the link counts as sound
+
     int64_t MatchId = 0;   // 0: there is no duel
     std::shared_ptr<const Srv::PvpMatchFound> MatchInfo;
     std::shared_ptr<const Srv::PvpMatchResult> Result;

@@ -3,6 +3,7 @@
 #include "game/duel/PvpNet.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/net/link/ServerLink.h"
 #include "game/net/link/ServerTrouble.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringID.h"
@@ -60,14 +61,23 @@ void Win_CheckConnection::OnOpen(const std::any& parameter) {
 
 void Win_CheckConnection::Update() {
     Owner().SetAsLastSibling();
-    TellWhichServer();
+    TellHowServerIs();
 }
 
-/// The first attempt may fail while it is open.
-void Win_CheckConnection::TellWhichServer() {
-    const auto trouble = ServerTrouble::Now();
-    if (trouble && words->Id() != trouble->id && !PvpNet::Session().IsRunning())
-        words->SetString(trouble->id, {trouble->place});
+/// Attempts fail or succeed while it is open. A link that is up says nothing yet about a duel that runs.
+void Win_CheckConnection::TellHowServerIs() {
+    const PvpSessionData& duel = PvpNet::Session();
+    const bool isAnswering =
+        ServerLink::IsConnectionAlive() &&
+        (!duel.IsRunning() || duel.SecondsSinceStateRealtime() < PvpSessionData::FreshState);
+    wasSilent |= !isAnswering;
+    if (isAnswering) return wasSilent ? Say("check_connection_back") : void();
+    const auto trouble = duel.IsRunning() ? std::nullopt : ServerTrouble::Now();
+    trouble ? Say(trouble->id, trouble->place) : Say("check_connection_words");
+}
+
+void Win_CheckConnection::Say(std::string_view id, std::string_view place) {
+    if (words->Id() != id) words->SetString(std::string(id), {std::string(place)});
 }
 
 void Win_CheckConnection::OnBackHome() {

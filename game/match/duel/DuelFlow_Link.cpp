@@ -18,7 +18,7 @@ namespace PZ {
 namespace {
 
 // Seconds
-constexpr float freshState = 2;              // the link counts as sound
+constexpr double freshState = PvpSessionData::FreshState;
 constexpr float freezeConfirmation = 0.6f;   // for the states that wait behind a long frame
 constexpr float forcedReconnectAfter = 1, loadingDownLimit = 5, loadingRetryLimit = 10;
 

@@ -35,7 +35,8 @@ struct LinkState {
 
     Common::Client client;
     bool loggedin = false;
-    std::deque<Held> held;   // until the login is answered
+    std::deque<Held> held;        // until the login is answered
+    double connectingSince = 0;   // real time
     rt::RoutineHandle loggingIn, keepAliveRoutine, notifyRestored;
 
     bool appPaused = false;
@@ -88,6 +89,10 @@ bool ServerLink::IsServerReachable() {
 }
 bool ServerLink::IsConnectionAlive() {
     return IsServerReachable() && serverLink->client.IsSocketAlive();
+}
+std::optional<double> ServerLink::SecondsConnecting() {
+    if (IsServerReachable() || !(Connecting() || Connected())) return std::nullopt;
+    return rt::Clock::RealTime() - serverLink->connectingSince;
 }
 bool ServerLink::IsAppSuspended() {
     return serverLink->appPaused;
@@ -155,6 +160,7 @@ void ServerLink::WriteAsync(Srv::OpCode op, std::string body) {
 /// One connect and one login for all that is held. Without an answer it stays held for the next login.
 rt::Routine ServerLink::DoWriteAsync() {
     serverLink->loggedin = false;
+    serverLink->connectingSince = rt::Clock::RealTime();
     if (const ServerAddress* server = ServerAddress::Current()) {
         rt::Log::Info("====================Start connect to server {0}", server->host);
         serverLink->client.ConnectAsync(

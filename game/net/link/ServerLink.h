@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "game/foundation/Event.h"
@@ -28,6 +29,8 @@ public:
     static bool LoginIn();             // stays true after a loss, until the next connect
     static bool IsServerReachable();   // connected and logged in
     static bool IsConnectionAlive();   // and the socket knows of no loss
+    /// Of an attempt that is under way, the login included.
+    static std::optional<double> SecondsConnecting();
     static bool IsAppSuspended();
     static float SecondsSinceResume();
 

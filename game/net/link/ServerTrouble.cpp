@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr double patience = 5;   // s, until an attempt counts as silence
+
 struct TroubleState {
     std::optional<ServerTrouble::Kind> kind;
     bool isWebLogged = false, hasToldWhy = false;
@@ -81,12 +83,15 @@ void ServerTrouble::TryAgain() {
 }
 
 std::optional<ServerTrouble::Words> ServerTrouble::Now() {
-    // A machine that drops what it gets is tried for long.
-    const bool isWaiting = IsServerNamed() && !ServerLink::IsServerReachable();
-    if (!trouble->kind && !isWaiting) return std::nullopt;
     if (IsSentAway()) return Words{"server_other_machine", trouble->otherMachine};
-    constexpr const char* ids[] = {"server_silent",          "server_other_key", "server_other_program",
-                                   "server_file_unreadable", "server_full",      "server_too_many_new",
-                                   "server_has_fault"};
-    return Words{ids[static_cast<int>(trouble->kind.value_or(Kind::Silent))], PlaceOf(&ServerAddress::port)};
+    if (!trouble->kind) {   // nothing has failed yet, but a machine that drops what it gets is tried for long
+        const auto connecting = ServerLink::SecondsConnecting();
+        if (!IsServerNamed() || !connecting) return std::nullopt;
+        return Words{*connecting < patience ? "server_connecting" : "server_silent",
+                     PlaceOf(&ServerAddress::port)};
+    }
+    constexpr const char* ids[] = {"server_silent",          "server_other_key",  "server_other_program",
+                                   "server_file_unreadable", "server_full",       "server_too_many_new",
+                                   "server_has_fault",       "server_not_invited"};
+    return Words{ids[static_cast<int>(*trouble->kind)], PlaceOf(&ServerAddress::port)};
 }

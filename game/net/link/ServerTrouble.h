@@ -37,7 +37,8 @@ public:
     static void HasRefusedLogin();
     static void TryAgain();
 
-    /// A text with one place, and what belongs there. None: there is nothing to tell.
+    /// A text with one place, and what belongs there. None: there is nothing to tell. Also that the game
+    /// still connects.
     struct Words {
         std::string id, place;
     };

@@ -37,6 +37,7 @@ void UI_PvP::HandleServerDisconnected() {
 }
 
 void UI_PvP::UpdateNetworkDialog() {
+    if (checkConnectionShown && !returningToMainMenu) ConnectLobby();   // so that it can tell of the server
     if (!matching || returningToMainMenu) return;
     if (PvpNet::Session().IsRunning()) return checkConnectionShown ? ResolveCheckConnection() : void();
     const bool isOnline = rt::Profile::NetworkNow() != rt::Profile::Network::None;
@@ -47,6 +48,7 @@ void UI_PvP::UpdateNetworkDialog() {
 void UI_PvP::OnLobbyRetry() {
     rt::Log::Info("PvP lobby: retry reconnect from disconnect dialog");
     if (checkConnectionWait) return;
+    if (ServerLink::IsConnectionAlive()) return CompleteLobbyRetry();   // it has come back meanwhile
     ServerLink::ForceReconnect();
     checkConnectionWait = StartCoroutine(CoWaitLobbyReconnect());
 }

@@ -204,6 +204,36 @@ TEST_F(DuelLobby, SearchesAgainAfterALostLinkWithTheSameTicket) {
     EXPECT_FALSE(PZ::CurrentMode().RealPvP);
 }
 
+TEST_F(DuelLobby, TheDialogTellsHowTheServerIsAndGoesOnAtOnceWhenItAnswersAgain) {
+    const auto tells = [&](const char* id) {
+        Picture(id);
+        EXPECT_EQ(WindowName(), "CheckConnection");
+        EXPECT_THAT(Common::ViewManager::Instance().GetCurrentWindow()->Owner().AllBelow<StringID>(),
+                    testing::Contains(testing::Property(&StringID::Id, id)));
+    };
+    ExpectError("cannot be reached");
+    ServerAddress::Use({.host = "wire.invalid", .pin = "a", .isNamed = true});
+    wire.Cut();   // it has been started anew
+    Wait(0.2);
+    wire.Silence(8);
+    Press("FindOpponent");
+    tells("server_connecting");
+    Wait(6);
+    tells("server_silent");
+    Wait(3);
+    tells("check_connection_back");
+    wire.Refuse();
+    wire.Cut();
+    Wait(1);
+    tells("server_silent");
+    wire.Refuse(false);
+    Wait(1);
+    tells("check_connection_back");
+    Press("Yes");
+    EXPECT_EQ(WindowName(), "PvPMatching");
+    EXPECT_EQ(wire.CountSent(Srv::PVP_MATCH_REQUEST), 1);
+}
+
 TEST_F(DuelLobby, GivesBackTheTicketOfASearchInWhichTheGameWasClosed) {
     PressBack();
     ASSERT_TRUE(Reach("Tour"));
