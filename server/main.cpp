@@ -61,17 +61,20 @@ std::vector<std::string> AddressesBehind(const std::string& listen) {
 /// The file itself goes to the standard output, all else beside it.
 void TellPlayers(const std::string& listen, const server::Host::Contact& contact) {
     const std::vector<std::string> addresses = AddressesBehind(listen);
-    std::fprintf(
-        stderr,
-        "The server runs until Ctrl+C, on the TCP ports %d and %d.\n"
-        "Everybody who plays here, you too, saves this line as ~/.config/goalrush/server.json%s:\n\n",
-        contact.port, contact.webPort,
-        addresses.size() > 1 ? "\n(this machine has several addresses: the first that the others reach)"
-                             : "");
+    std::fprintf(stderr,
+                 "The server runs until Ctrl+C, on the TCP ports %d and %d.\n"
+                 "Whoever has this line comes in, and nobody else: give it only to friends.\n"
+                 "Everybody who plays here, you too, saves it whole as ~/.config/goalrush/server.json%s:\n\n",
+                 contact.port, contact.webPort,
+                 addresses.size() > 1
+                     ? "\n(this machine has several addresses: the first that the others reach)"
+                     : "");
     // Without "linkTls" an older game would send its secret openly.
     for (const std::string& host : addresses)
-        std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": true}\n",
-                    host.c_str(), contact.port, contact.webPort, contact.pin.c_str());
+        std::printf(
+            "{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"word\": \"%s\", "
+            "\"linkTls\": true}\n",
+            host.c_str(), contact.port, contact.webPort, contact.pin.c_str(), contact.word.c_str());
     std::fflush(stdout);
     std::fputs("\n", stderr);
 }

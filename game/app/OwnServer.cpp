@@ -54,8 +54,8 @@ void OwnServer::LookForHost() {
     if (!starting.valid() || starting.wait_for(0s) != std::future_status::ready) return;
     try {
         host = starting.get();
-        const auto& [port, webPort, pin] = host->Reach();
-        ServerAddress::Use({"127.0.0.1", port, webPort, pin});
+        const server::Host::Contact& contact = host->Reach();
+        ServerAddress::Use({"127.0.0.1", contact.port, contact.webPort, contact.pin});
     } catch (const std::exception& error) {
         nextTry = now + untilNextTry;
         if (std::exchange(whyNot, error.what()) != error.what())

@@ -6,4 +6,5 @@ enum class KickReason {
     Full,           // no place is free
     TooManyNew,     // ids that the server has never seen, from one machine within an hour
     ServerFailed,   // its database, say
+    NotInvited,     // the login came without the server's word
 };

@@ -1,5 +1,6 @@
 #include "runtime/core/Digest.h"
 
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <zlib.h>
@@ -171,6 +172,10 @@ std::string SecretBytes(size_t count) {
     std::string bytes(count, '\0');
     RT_ASSERT(RAND_bytes(Bytes(bytes), static_cast<int>(count)) == 1);
     return bytes;
+}
+
+bool IsSameSecret(std::string_view one, std::string_view other) {
+    return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), one.size()) == 0;
 }
 
 }   // namespace rt

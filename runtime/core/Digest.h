@@ -27,5 +27,8 @@ std::optional<std::string> Gunzip(std::string_view bytes, size_t limit = 256u <<
 
 /// From the system's source of chance, for keys and ids. `rt::Random` is for the game.
 std::string SecretBytes(size_t count);
+/// Takes as long wherever they differ, so that nobody can guess a secret digit by digit. Lengths are no
+/// secret.
+bool IsSameSecret(std::string_view one, std::string_view other);
 
 }   // namespace rt

@@ -10,9 +10,11 @@
 #include <fstream>
 #include <memory>
 
+#include "game/protocol/ServerWord.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/FileLock.h"
+#include "runtime/core/Text.h"
 #include "server/world/Settings.h"
 
 namespace server {
@@ -26,19 +28,19 @@ struct Freeing {
 using Certificate = std::unique_ptr<X509, Freeing<X509_free>>;
 using Memory = std::unique_ptr<BIO, Freeing<BIO_free>>;
 
-std::string ReadPem(const std::string& path) {
+std::string ReadText(const std::string& path) {
     std::ifstream file(path);
     if (!file) throw rt::Error("cannot read " + path);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-/// Whole or not at all, and for this user only.
-void WritePem(const std::string& path, BIO* pem) {
-    char* bytes = nullptr;
-    const long length = BIO_get_mem_data(pem, &bytes);
+/// Whole or not at all, and from its first byte for this user only.
+void WriteSecret(const std::string& path, std::string_view text) {
     const std::string unfinished = path + ".tmp";
-    const int file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-    const bool isSafe = file >= 0 && write(file, bytes, size_t(length)) == length && fsync(file) == 0;
+    unlink(unfinished.c_str());   // one that a kill has left, or that somebody else has laid there to read
+    const int file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    const bool isSafe =
+        file >= 0 && write(file, text.data(), text.size()) == ssize_t(text.size()) && fsync(file) == 0;
     if (file >= 0) close(file);
     if (!isSafe || rename(unfinished.c_str(), path.c_str()) != 0) throw rt::Error("cannot write " + path);
 }
@@ -60,7 +62,16 @@ void MakeIdentity(const std::string& path) {
         !PEM_write_bio_X509(pem.get(), made.get()) ||
         !PEM_write_bio_PrivateKey(pem.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr))
         throw rt::Error("cannot make a certificate");
-    WritePem(path, pem.get());
+    char* bytes = nullptr;
+    const long length = BIO_get_mem_data(pem.get(), &bytes);
+    WriteSecret(path, {bytes, size_t(length)});
+}
+
+std::string LoadWord(const std::string& path) {
+    if (!std::filesystem::exists(path)) WriteSecret(path, rt::ToHex(rt::SecretBytes(ServerWord::Digits / 2)));
+    const std::string word(rt::Trim(ReadText(path)));
+    if (!ServerWord::IsOne(word)) throw rt::Error(path + " is damaged. Delete it, and give all the new line");
+    return word;
 }
 
 std::string PinOf(const std::string& pem) {
@@ -92,8 +103,9 @@ Identity Identity::Load(const Host::Options& options) {
     const std::string own = options.folder + "/identity.pem";
     const bool isOwn = settings.certificate.empty();
     if (isOwn && (options.isEmbedded || !std::filesystem::exists(own))) MakeIdentity(own);
-    Identity identity{ReadPem(isOwn ? own : settings.certificate), ReadPem(isOwn ? own : settings.key)};
+    Identity identity{ReadText(isOwn ? own : settings.certificate), ReadText(isOwn ? own : settings.key)};
     identity.pin = PinOf(identity.certificate);
+    if (!options.isEmbedded) identity.word = LoadWord(options.folder + "/word.txt");
     return identity;
 }
 

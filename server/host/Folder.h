@@ -18,13 +18,14 @@ private:
     int descriptor = -1;
 };
 
-/// What the server shows in TLS.
+/// By what the players know the server, and the server its players.
 struct Identity {
     std::string certificate, key;   // PEM
     std::string pin;
+    std::string word;   // inside a game there is none
 
-    /// The operator's, else the server's own, which is made at the first start; inside a game, which hands
-    /// the pin over by itself, at each. Throws `rt::Error`.
+    /// The certificate is the operator's, else the server's own. That one and the word are made at the first
+    /// start; inside a game, which hands the pin over by itself, the certificate at each. Throws `rt::Error`.
     static Identity Load(const Host::Options& options);
 };
 

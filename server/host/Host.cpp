@@ -51,6 +51,7 @@ Settings SettingsFor(const Host::Options& options, const Identity& identity) {
     if (!options.isEmbedded) {
         settings.name = MachineName();
         settings.pin = identity.pin;
+        settings.word = identity.word;
     }
     settings.seed = std::random_device()();
     settings.machineAt = MachineAt;
@@ -112,9 +113,12 @@ public:
           acceptor(Listen(io, options.listen, options.port)) {
         if (options.linkTls || !rt::IsThisMachine(options.listen)) PrepareTls();
         tcp::acceptor webSocket = Listen(io, options.listen, options.webPort);
-        contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin};
+        contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin,
+                   identity.word};
         web.emplace(webSocket.release(), identity, options.longestWebRequest,
-                    [this](const WebRequest& request) { return world.Answer(request, MomentNow()); });
+                    WebListener::Rules{
+                        [this](const WebRequest& request) { return world.IsInvited(request.word); },
+                        [this](const WebRequest& request) { return world.Answer(request, MomentNow()); }});
         webWork.assign(fcntl(web->Descriptor(), F_DUPFD_CLOEXEC, 0));
         Accept();
         WaitForWeb();

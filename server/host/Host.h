@@ -23,7 +23,8 @@ public:
     /// What a game needs to reach it.
     struct Contact {
         int port = 0, webPort = 0;
-        std::string pin;   // SHA-256 of the certificate
+        std::string pin;    // SHA-256 of the certificate
+        std::string word;   // `ServerWord`; inside a game empty
     };
 
     /// Listens when it returns. Throws when the folder is in use, a port is taken, or database, settings or

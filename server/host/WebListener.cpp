@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/protocol/ServerWord.h"
 #include "runtime/core/Address.h"
 #include "runtime/core/Log.h"
 #include "server/host/Neighbours.h"
@@ -30,7 +31,7 @@ struct Arriving {
     std::unique_ptr<MHD_PostProcessor, decltype(&MHD_destroy_post_processor)> form{
         nullptr, MHD_destroy_post_processor};
     size_t bodyBytes = 0;
-    bool isBroken = false;
+    bool isAdmitted = false, isBroken = false;
 };
 
 MHD_Result AddField(void* arriving, const char* name, std::string_view piece, bool isFirst) {
@@ -71,25 +72,39 @@ MHD_Result Reply(MHD_Connection* connection, WebAnswer answer) {
     return result;
 }
 
-MHD_Result BeginRequest(MHD_Connection* connection, const char* path, const char* method, void** kept) {
-    auto* arriving = new Arriving{{.method = method, .path = path, .address = AddressOf(connection)}};
+std::string HeaderOf(MHD_Connection* connection, const char* name) {
+    const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
+    return value ? value : "";
+}
+
+MHD_Result BeginRequest(const WebListener::Rules& rules, MHD_Connection* connection, const char* path,
+                        const char* method, void** kept) {
+    auto* arriving = new Arriving{
+        {.method = method,
+         .path = path,
+         .address = AddressOf(connection),
+         .word = std::string(ServerWord::InHeader(HeaderOf(connection, MHD_HTTP_HEADER_AUTHORIZATION)))}};
     *kept = arriving;
-    const char* length =
-        MHD_lookup_connection_value(connection, MHD_HEADER_KIND, MHD_HTTP_HEADER_CONTENT_LENGTH);
-    if (length && std::strtoull(length, nullptr, 10) > mostBodyBytes) return Reply(connection, {413});
+    arriving->isAdmitted = rules.admits(arriving->request);
+    const std::string length = HeaderOf(connection, MHD_HTTP_HEADER_CONTENT_LENGTH);
+    if (std::strtoull(length.c_str(), nullptr, 10) > mostBodyBytes)
+        return Reply(connection, {arriving->isAdmitted ? 413 : 401});
+    if (!arriving->isAdmitted) return MHD_YES;
     MHD_get_connection_values(connection, MHD_GET_ARGUMENT_KIND, TakeQuery, arriving);
     arriving->form.reset(MHD_create_post_processor(connection, 16384, TakeForm, arriving));
     return MHD_YES;
 }
 
 /// Called for the headers, for each piece of the body, and once more at its end.
-MHD_Result Serve(void* answer, MHD_Connection* connection, const char* path, const char* method, const char*,
+MHD_Result Serve(void* given, MHD_Connection* connection, const char* path, const char* method, const char*,
                  const char* piece, size_t* pieceBytes, void** kept) {
     try {
+        const auto& rules = *static_cast<const WebListener::Rules*>(given);
         auto* arriving = static_cast<Arriving*>(*kept);
-        if (!arriving) return BeginRequest(connection, path, method, kept);
+        if (!arriving) return BeginRequest(rules, connection, path, method, kept);
         if (const size_t bytes = std::exchange(*pieceBytes, 0)) {
             if ((arriving->bodyBytes += bytes) > mostBodyBytes) return MHD_NO;
+            if (!arriving->isAdmitted) return MHD_YES;   // he gets his answer when he has said it all
             arriving->isBroken = arriving->isBroken || !arriving->form ||
                                  MHD_post_process(arriving->form.get(), piece, bytes) != MHD_YES;
             return MHD_YES;
@@ -98,7 +113,7 @@ MHD_Result Serve(void* answer, MHD_Connection* connection, const char* path, con
         if (arriving->form && MHD_destroy_post_processor(arriving->form.release()) != MHD_YES)
             arriving->isBroken = true;
         if (arriving->isBroken) return Reply(connection, {400, "no form"});
-        return Reply(connection, (*static_cast<WebListener::Answer*>(answer))(arriving->request));
+        return Reply(connection, rules.answer(arriving->request));
     } catch (const std::exception& error) {
         rt::Log::Error("server: a web request failed: {0}", error.what());
         return MHD_NO;
@@ -108,8 +123,8 @@ MHD_Result Serve(void* answer, MHD_Connection* connection, const char* path, con
 }   // namespace
 
 WebListener::WebListener(int socket, const Identity& identity, std::chrono::seconds longestRequest,
-                         Answer given)
-    : answer(std::move(given)), longestRequest(longestRequest) {
+                         Rules given)
+    : rules(std::move(given)), longestRequest(longestRequest) {
     const MHD_NotifyConnectionCallback noteConnection = [](void* self, MHD_Connection* connection, void**,
                                                            MHD_ConnectionNotificationCode what) {
         auto& listener = *static_cast<WebListener*>(self);
@@ -122,7 +137,7 @@ WebListener::WebListener(int socket, const Identity& identity, std::chrono::seco
         static_cast<WebListener*>(self)->callers[connection].since = Clock::now();
     };
     // clang-format off
-    daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_USE_TLS, 0, nullptr, nullptr, Serve, &answer,
+    daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_USE_TLS, 0, nullptr, nullptr, Serve, &rules,
         MHD_OPTION_LISTEN_SOCKET, socket,
         MHD_OPTION_HTTPS_MEM_CERT, identity.certificate.c_str(),
         MHD_OPTION_HTTPS_MEM_KEY, identity.key.c_str(),

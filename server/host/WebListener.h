@@ -16,11 +16,15 @@ namespace server {
 /// The HTTPS side: TLS, forms and their limits. It has no thread: its owner waits on `Descriptor`.
 class WebListener {
 public:
-    using Answer = std::function<WebAnswer(const WebRequest&)>;
+    struct Rules {
+        /// Asked before anything but the headers is read. The form of whoever is not admitted never is.
+        std::function<bool(const WebRequest&)> admits;
+        std::function<WebAnswer(const WebRequest&)> answer;
+    };
 
     /// Takes over a socket that listens. `identity` must outlive it. Who needs more time for a request is
     /// sent away. Throws `rt::Error`.
-    WebListener(int socket, const Identity& identity, std::chrono::seconds longestRequest, Answer answer);
+    WebListener(int socket, const Identity& identity, std::chrono::seconds longestRequest, Rules rules);
     ~WebListener();
     WebListener(const WebListener&) = delete;
     WebListener& operator=(const WebListener&) = delete;
@@ -43,7 +47,7 @@ private:
     void SendAway(MHD_Connection* caller);
     void EndLongRequests();
 
-    Answer answer;
+    Rules rules;
     const std::chrono::seconds longestRequest;
     std::map<MHD_Connection*, Caller> callers;
     MHD_Daemon* daemon = nullptr;

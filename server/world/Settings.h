@@ -15,6 +15,7 @@ struct Settings {
     std::string place = "{}";               // JSON: where all players are said to be
 
     std::string pin;           // of the certificate that all players see; inside a game empty
+    std::string word;          // only whoever knows it comes in: `ServerWord`; inside a game empty
     bool isEmbedded = false;   // inside one player's game
     std::string name;          // of the machine that keeps a player's copies, to show him
     uint64_t seed = 1;         // of all the world's chance

@@ -23,11 +23,17 @@ struct NoRoom : TooManyRequests {
     KickReason told;
 };
 
+/// He does not know the server's word.
+struct NotInvited : BadRequest {
+    NotInvited() : BadRequest("it came without the server's word") {}
+};
+
 struct WebRequest {
     std::string method;   // "GET", "POST"
     std::string path;
     std::map<std::string, std::string> fields;   // of query and form, files too
     std::string address = "127.0.0.1";           // of the asker
+    std::string word;                            // that he has given
 
     const std::string& Field(const std::string& name) const {
         const auto found = fields.find(name);

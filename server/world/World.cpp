@@ -6,6 +6,7 @@
 #include "game/protocol/ServerSecret.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Address.h"
+#include "runtime/core/Digest.h"
 #include "runtime/core/Log.h"
 #include "server/topics/Accounts.h"
 
@@ -13,6 +14,7 @@ namespace server {
 
 namespace {
 
+constexpr size_t idDigits = 32;
 constexpr double longestLogin = 30, longestSilence = 150;   // s
 constexpr size_t mostPlayers = 512, mostGuests = 256;       // a guest has not logged in yet
 constexpr size_t mostOfOneMachine = 32;                     // of each
@@ -113,6 +115,8 @@ void World::Received(ConnectionId connection, std::string_view bytes, Moment mom
     try {
         while (const auto frame = link.reader.Next()) Handle(connection, link, *frame);
         if (link.reader.IsBroken()) throw BadRequest("a frame without an op");
+    } catch (const NotInvited& error) {
+        TurnAway(connection, KickReason::NotInvited, error.what());
     } catch (const NoRoom& error) {
         TurnAway(connection, error.told, error.what());
     } catch (const BadRequest& error) {
@@ -137,8 +141,17 @@ void World::Handle(ConnectionId connection, Link& link, const Framing::Reader::F
     link.deadline = now.steady + longestSilence;
 }
 
-void World::LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& login) {
+bool World::IsInvited(std::string_view word) const {
+    return rt::IsSameSecret(word, settings.word);
+}
+
+/// Behind the device's id stands the server's word. Nobody is counted or looked up without it.
+void World::LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& given) {
+    const std::string_view id = given.device_id();
+    if (!IsInvited(id.substr(std::min(id.size(), idDigits)))) throw NotInvited();
     if (link.account) throw BadRequest("a second login");
+    Srv::LoginInfo login = given;
+    login.mutable_device_id()->resize(std::min(id.size(), idDigits));
     AccountId account{};
     std::optional<AccountId> leaving;
     Transact([&] {
@@ -271,6 +284,10 @@ void World::OnWeb(std::string_view method, std::string_view path,
 
 WebAnswer World::Answer(const WebRequest& request, Moment moment) {
     now = moment;
+    if (!IsInvited(request.word)) {
+        if (settings.tellOwner) TellOwnerOfRefusal(OriginAt(request.address), NotInvited().what());
+        return {401};
+    }
     const Origin from = OriginAt(request.address);
     if (!from.IsHere() && !TakeFrom(webRequests, from.machine, webRequestsOfMachine, now.steady))
         return {429};

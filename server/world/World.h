@@ -87,6 +87,7 @@ public:
     void Closed(ConnectionId connection, Moment now);
     void Tick(Moment now);
     WebAnswer Answer(const WebRequest& request, Moment now);
+    bool IsInvited(std::string_view word) const;
 
     // For topics: while they are made
 
@@ -172,7 +173,7 @@ private:
     }
     void Handle(ConnectionId connection, Link& link, const Framing::Reader::Frame& frame);
     void LimitGuests(const Origin& newest);
-    void LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& login);
+    void LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& given);
     std::optional<AccountId> WhoMustLeave(AccountId newcomer, const Origin& from) const;
     void TellOwnerOfTwoMachines(AccountId account, const Origin& older, const Origin& newer);
     void Transact(const std::function<void()>& work);

@@ -7,10 +7,12 @@
 
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 
 #include "game/net/link/Client.h"
 #include "game/net/link/ServerAddress.h"
+#include "game/protocol/ServerWord.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Digest.h"
@@ -37,25 +39,28 @@ template <class Condition>
 class RealHost : public testing::Test {
 protected:
     std::shared_ptr<rt::WebCall> Begin(int port, const std::string& path, std::vector<rt::FormField> form) {
-        return rt::WebClient::Send(
-            {.address = rt::WebClient::Origin("https", loopback, port) + path, .form = std::move(form)});
+        return rt::WebClient::Send({.address = rt::WebClient::Origin("https", loopback, port) + path,
+                                    .headers = {{"Authorization", ServerWord::Header(Word())}},
+                                    .form = std::move(form)});
     }
     rt::WebAnswer Ask(int port, const std::string& path, std::vector<rt::FormField> form = {}) {
         const auto call = Begin(port, path, std::move(form));
         while (!call->IsDone()) game.Step();
         return call->Answer();
     }
+    std::string Word() const { return rt::Files::Read(folder + "/word.txt").value_or(""); }
     /// The player's id, or none when the link fails.
-    static std::optional<int> LogIn(const rt::Socket::Peer& peer) {
+    std::optional<int> LogIn(const rt::Socket::Peer& peer) {
         Common::Client client;
         std::optional<int> id;
         client.OnReceiveMessage.Add({nullptr, [&](const Common::GameMessage& answer) {
-                                         id = answer.Parse<Srv::AccoutInfo>().playerid();
+                                         if (answer.OpCode == Srv::LOGIN)
+                                             id = answer.Parse<Srv::AccoutInfo>().playerid();
                                      }});
         client.ConnectAsync(peer);
         EXPECT_TRUE(Eventually([&] { return client.DispatchMessage(), !client.Connecting(); }));
         Srv::LoginInfo login;
-        login.set_device_id(std::string(32, 'c'));
+        login.set_device_id(std::string(32, 'c') + Word());
         client.WriteMessage(Srv::LOGIN, login);
         EXPECT_TRUE(Eventually([&] { return client.DispatchMessage(), id || !client.Connected(); }));
         return id;
@@ -70,7 +75,7 @@ TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
         rt::Files::Write(folder + "/settings.json", R"({"link_tls": false, "name_codes": {"A b": 7}})"));
     const std::string firstPin = server::Host({folder}).Reach().pin;
     const server::Host host({.folder = folder, .linkTls = true});
-    const auto [port, webPort, pin] = host.Reach();
+    const auto [port, webPort, pin, word] = host.Reach();
     EXPECT_EQ(pin, firstPin);
     struct stat key {};
     stat((folder + "/identity.pem").c_str(), &key);
@@ -95,7 +100,7 @@ TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
 
 TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
     const server::Host host({folder});
-    const auto [port, webPort, pin] = host.Reach();
+    const auto [port, webPort, pin, word] = host.Reach();
     rt::WebClient::Pin(loopback, pin);
     rt::Random chance(7);
     const auto noise = [&](int count) {
@@ -113,7 +118,7 @@ TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
     for (int round = 0; round < 60; ++round) {
         const auto socket = rt::Socket::Open({loopback, round % 3 ? port : webPort});
         Srv::LoginInfo login;
-        login.set_device_id(rt::ToHex(noise(16)));
+        login.set_device_id(rt::ToHex(noise(16)) + Word());
         if (round % 3 == 1) {   // whole frames with nonsense inside, for every handler in turn
             socket->Write(*Framing::Pack(Srv::LOGIN, login.SerializeAsString()));
             const auto* ops = Srv::OpCode_descriptor();
@@ -134,9 +139,44 @@ TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
     EXPECT_EQ(Ask(webPort, "/cloud/load", {{"userToken", "' OR ''='"}}).status, 400);
 }
 
+TEST_F(RealHost, OnlyWhoKnowsItsWordGetsMoreThanARefusal) {
+    const std::string path = folder + "/word.txt", owner(32, 'a');
+    const auto start = [&] { return server::Host({folder}).Reach().word; };
+    ASSERT_TRUE(rt::Files::Write(path + ".tmp", "left by a kill, and open to all"));
+    const std::string first = start();
+    struct stat file {};
+    stat(path.c_str(), &file);
+    EXPECT_EQ(file.st_mode & 0777, 0600u);
+    EXPECT_TRUE(ServerWord::IsOne(first));
+    EXPECT_EQ(start(), first);
+    ASSERT_TRUE(rt::Files::Write(path, first.substr(1)));
+    EXPECT_THROW(start(), rt::Error) << "no word that is easier to guess";
+    std::filesystem::remove(path);
+
+    const server::Host host({folder});
+    const auto [port, webPort, pin, word] = host.Reach();
+    EXPECT_NE(word, first);
+    rt::WebClient::Pin(loopback, pin);
+    for (const std::string& given : {first, std::string(), word}) {
+        SCOPED_TRACE(given);
+        ASSERT_TRUE(rt::Files::Write(path, given));   // from where this test takes it
+        const bool isIn = given == word;
+        EXPECT_EQ(LogIn({loopback, port}).has_value(), isIn);
+        EXPECT_EQ(Ask(webPort, "/time").status, isIn ? 200 : 401);
+        EXPECT_EQ(Ask(webPort, "/nowhere").status, isIn ? 404 : 401);
+        for (const size_t bytes : {200000, 3 << 20})
+            EXPECT_EQ(
+                Ask(webPort, "/auto/save", {{"id", owner}, {"fileContent", std::string(bytes, 'x'), "f"}})
+                    .status,
+                !isIn             ? 401
+                : bytes > 2 << 20 ? 413
+                                  : 200);
+    }
+}
+
 TEST_F(RealHost, ARequestThatTricklesInHoldsNoConnectionForEver) {
     const server::Host host({.folder = folder, .longestWebRequest = std::chrono::seconds(1)});
-    const auto [port, webPort, pin] = host.Reach();
+    const auto [port, webPort, pin, word] = host.Reach();
     const auto socket = rt::Socket::Open({.host = loopback, .port = webPort, .usesTls = true, .pin = pin});
     socket->Write("GET /");
     for (int sent = 0; socket->Now() != rt::Socket::State::Lost; ++sent) {
@@ -182,6 +222,15 @@ TEST_F(RealHost, ItsAddressMayHaveCapitalsButNothingThatLeadsElsewhere) {
          {"", "[]", "{}", R"({"host": "a@b"})", R"({"host": "a/b"})", R"({"host": "a", "port": 0})",
           R"({"host": "a", "pin": "12"})", R"({"host": "a"})"})
         EXPECT_THROW(read(bad), rt::DataError) << bad;
+    const std::string line = R"({"host": "a", "pin": ")" + std::string(64, 'a') + R"(", "word": ")";
+    EXPECT_EQ(read(line + std::string(32, 'B') + "\"}").word, std::string(32, 'b'));
+    for (const char* ending : {"5ec2e7", "5ec2e7\"}"})   // it was not copied whole
+        try {
+            read(line + ending);
+            ADD_FAILURE() << ending;
+        } catch (const rt::DataError& error) {
+            EXPECT_THAT(error.what(), testing::Not(testing::HasSubstr("5ec2e7"))) << "this goes to the log";
+        }
 }
 
 /// The program `server`, and the `server.json` that it prints.

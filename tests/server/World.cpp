@@ -56,6 +56,40 @@ TEST(World, ADeviceIsOneAccountAndItsNewerLinkEndsTheOlderAndSaysWhy) {
     EXPECT_THAT(boAgain.Waiting(), ElementsAre(Srv::BACKUP_DOWNLOAD));
 }
 
+TEST(World, CountsLooksUpAndStoresNothingForWhoeverDoesNotKnowItsWord) {
+    const std::string word(32, '7'), address = "192.0.2.1";
+    int lookedUp = 0;
+    TestWorld world({.word = word, .machineAt = [&](const std::string&) { return ++lookedUp, ""; }});
+    const auto isRefused = [&](const std::string& given) {
+        const auto line = world.Open(address);
+        Srv::LoginInfo login;
+        login.set_device_id(token + given);
+        world.Write(*line, *Framing::Pack(Srv::LOGIN, login.SerializeAsString()));
+        Framing::Reader reader;
+        reader.Add(line->arrived);
+        const auto frame = reader.Next();
+        Srv::KickOutMessage told;
+        return frame && frame->op == Srv::KICK_OUT && told.ParseFromString(std::string(frame->body)) &&
+               told.reason_code() == int(KickReason::NotInvited) && !reader.Next() && !line->isOpen;
+    };
+    for (int round = 0; round < 10; ++round)
+        for (const std::string& given : {std::string(), std::string(32, '8'), word.substr(1), word + "7"}) {
+            EXPECT_TRUE(isRefused(given)) << given;
+            const int before = lookedUp;
+            server::WebRequest request = Post("/auto/save", {{"id", token}, {"fileContent", "x"}});
+            request.address = address;
+            request.word = given;
+            EXPECT_EQ(world.Answer(request).status, 401);
+            EXPECT_EQ(lookedUp, before);
+        }
+    EXPECT_TRUE(world.store.All("SELECT id FROM accounts").empty());
+    EXPECT_TRUE(world.store.All("SELECT * FROM copies").empty());
+
+    TestPlayer ada(world, "Ada", address);
+    EXPECT_EQ(ada.Id(), 1) << "from the same machine: none of its twenty new ids an hour is used up";
+    EXPECT_EQ(world.world->Get<server::Accounts>().OfDevice(ada.DeviceId()), server::AccountId{1});
+}
+
 TEST(World, InsideAGameTheOnlyAccountGoesWithTheSaveFolderToAnotherMachine) {
     for (const bool isEmbedded : {true, false}) {
         TestWorld world({.isEmbedded = isEmbedded});

@@ -50,7 +50,7 @@ Srv::LoginInfo MakeLogin() {
     constexpr const char* channels[] = {"Google", "Bytedance", "Direct"};
     const rt::Profile& device = rt::Profile::Current();
     Srv::LoginInfo login;
-    login.set_device_id(ServerAddress::SecretForIt(rt::Profile::DeviceId()));
+    login.set_device_id(ServerAddress::LoginId());
     login.set_hero_name(PlayerCenter::NameForLogin());
     login.set_channel(channels[static_cast<int>(PZ::Const::Channel)] + device.platform);
     login.set_version(Common::Util::VersionStrToNum(device.appVersion));

@@ -64,10 +64,16 @@ void ServerTrouble::HasTurnedAway(const Srv::KickOutMessage& told) {
             return Note(Kind::TooManyNew, "too many new players from this network");
         case KickReason::ServerFailed:
             return Note(Kind::HasFault, "it has a fault");
+        case KickReason::NotInvited:
+            return HasNotInvited();
         case KickReason::Full:
             break;
     }
     Note(Kind::Full, "it is full");
+}
+
+void ServerTrouble::HasNotInvited() {
+    Note(Kind::NotInvited, "it lets in only whoever has its whole line");
 }
 
 void ServerTrouble::HasRefusedLogin() {

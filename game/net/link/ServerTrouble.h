@@ -20,6 +20,7 @@ public:
         Full,
         TooManyNew,
         HasFault,
+        NotInvited,
         OtherMachine
     };
 
@@ -32,6 +33,8 @@ public:
     /// stays closed until the player tries again, or comes back to this one: else the two would throw each
     /// other out for ever.
     static void HasTurnedAway(const Srv::KickOutMessage& told);
+    /// Link or web side want the word that the player's line lacks.
+    static void HasNotInvited();
     static bool IsSentAway();
     /// The link was closed before the login was answered.
     static void HasRefusedLogin();

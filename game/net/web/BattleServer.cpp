@@ -40,6 +40,7 @@ rt::WebRequest Build(std::string url, const Utils::CampRequest& asked) {
     // No redirect: it would lead past the pin, with the device's id in the form.
     rt::WebRequest request{.address = std::move(url), .redirects = 0, .seconds = 15, .mostBytes = 1 << 20};
     for (const auto& [name, value] : asked.form) request.form.push_back({name, value});
+    ServerAddress::AddWord(request);
     return request;
 }
 

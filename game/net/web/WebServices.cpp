@@ -95,9 +95,11 @@ rt::Routine AskServer(rt::WebRequest request, rt::WebAnswer* answer) {
     }
     request.address.insert(0, rt::WebClient::Origin("https", server->host, server->webPort));
     request.redirects = 0;   // the forms hold secrets
+    ServerAddress::AddWord(request);
     request.mostBytes = longestServerAnswer;
     co_await Ask(request, answer);
     if (!answer->error.empty()) ServerTrouble::NoteWeb(answer->error);
+    if (answer->status == 401) ServerTrouble::HasNotInvited();
 }
 
 void TryGetCity(rt::Delegate<std::vector<std::string>> OnGetResult, bool getIso) {

@@ -194,7 +194,7 @@ TEST(BattleServer, TurnsToTheOtherHostAndStaysWithTheOneThatAnswers) {
 
 TEST(BattleServer, ReachesTheRealHostOnlyWithItsPin) {
     TestGame game;
-    const server::Host host({game.Folder() + "/server"});
+    const server::Host host({.folder = game.Folder() + "/server", .isEmbedded = true});
     const std::string origin = rt::WebClient::Origin("https", "127.0.0.1", host.Reach().webPort);
     PZ::BattleServer::UseHosts({origin, origin});
     const auto ask = [&](std::string path, std::vector<std::pair<std::string, std::string>> form = {}) {

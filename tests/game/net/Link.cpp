@@ -19,6 +19,7 @@
 #include "runtime/core/Uptime.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
+#include "runtime/web/Client.h"
 #include "tests/game/OpenedGame.h"
 #include "tools/common/wire/TestWire.h"
 
@@ -115,6 +116,38 @@ TEST_F(Link, EachNamedServerKnowsHimByAnIdThatOpensNoOther) {
     EXPECT_EQ(ids.size(), 3u);
 }
 
+TEST_F(Link, ItsWordGoesOnlyToTheServerThatItsLineNames) {
+    const std::string word(32, '7');
+    wire.emplace(server::Settings{.word = word});
+    ServerAddress::Use({.host = "wire.invalid", .pin = "a", .isNamed = true, .word = word});
+    LogIn();
+    Srv::LoginInfo login;
+    login.ParseFromString(wire->sent.at(0).second);
+    EXPECT_EQ(login.device_id(), ServerAddress::SecretForIt(rt::Profile::DeviceId()) + word);
+
+    const std::pair<const char*, bool> addresses[] = {
+        {"https://wire.invalid:1236/time", true},
+        {"https://wire.invalid:1235/time", false},
+        {"https://wire.invalid:12366/time", false},
+        {"https://wire.invalid:1236@192.0.2.1/time", false},
+        {"https://wire.invalid.example.org:1236/time", false},
+        {"http://wire.invalid:1236/time", false},
+    };
+    for (const auto& [address, isHis] : addresses) {
+        rt::WebRequest request{.address = address};
+        ServerAddress::AddWord(request);
+        EXPECT_EQ(request.headers.size(), isHis ? 1u : 0u) << address;
+        EXPECT_EQ(request.redirects == 0, isHis) << "one would take it along";
+    }
+    for (const bool isNamed : {true, false}) {   // inside a game there is none
+        rt::WebRequest request{.address = "https://wire.invalid:1236/time"};
+        ServerAddress::Use({.host = "wire.invalid", .isNamed = isNamed, .word = isNamed ? "" : word});
+        ServerAddress::AddWord(request);
+        EXPECT_TRUE(request.headers.empty());
+    }
+    EXPECT_EQ(game.Log().Count(word), 0);
+}
+
 TEST_F(Link, AnotherMachineWithHisIdEndsItOnceAndHeReadsWhy) {
     ServerAddress::Use({.host = "wire.invalid", .pin = "a", .isNamed = true});
     game.ExpectError("cannot be reached: 192.0.2.9 has logged in with the same id");
@@ -146,7 +179,8 @@ TEST_F(Link, HeReadsWhyTheServerRefusesHim) {
     wire->Drop(Srv::LOGIN);
     for (const auto& [reason, words] : {std::pair{KickReason::Full, "is full"},
                                         {KickReason::TooManyNew, "Too many new players"},
-                                        {KickReason::ServerFailed, "has a fault"}}) {
+                                        {KickReason::ServerFailed, "has a fault"},
+                                        {KickReason::NotInvited, "has its whole line"}}) {
         ServerLink::ForceReconnect();
         game.Step(10);
         Srv::KickOutMessage told;

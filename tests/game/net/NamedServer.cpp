@@ -54,21 +54,27 @@ TEST_F(NamedServer, EachFaultOfItHasASentence) {
         right.port = host.Reach().port;
         right.webPort = host.Reach().webPort;
         right.pin = host.Reach().pin;
+        right.word = host.Reach().word;
         EXPECT_EQ(SentenceFor(right), "");
 
         const std::string path = Folder() + "/server.json";
         const std::string line = R"({"host": "127.0.0.1", "port": )" + std::to_string(right.port) +
                                  R"(, "webPort": )" + std::to_string(right.webPort) + R"(, "pin": ")" +
                                  right.pin;
+        const std::string place = "127.0.0.1:" + std::to_string(right.port);
         for (const char* ending : {"\"}", R"(", "linkTls": false})"}) {
-            ASSERT_TRUE(rt::Files::Write(path, line + ending));
+            ASSERT_TRUE(rt::Files::Write(path, line + R"(", "word": ")" + right.word + ending));
             EXPECT_EQ(SentenceFor(ServerAddress::Read(path).value()), "") << "its login is never plain";
         }
+        ASSERT_TRUE(rt::Files::Write(path, line + "\"}"));   // a line of before
+        EXPECT_EQ(SentenceFor(ServerAddress::Read(path).value()),
+                  place +
+                      " lets in only whoever has its whole line. Ask for the line, save it, and start the "
+                      "game again.");
 
         ServerAddress old = right, swapped = right;
         old.pin = std::string(64, '0');
         std::swap(swapped.port, swapped.webPort);
-        const std::string place = "127.0.0.1:" + std::to_string(right.port);
         EXPECT_EQ(SentenceFor(old),
                   place + " has a different key from your server.json. Ask for the server's new line.");
         EXPECT_EQ(SentenceFor(swapped),

@@ -27,7 +27,7 @@ void TestPlayer::LogIn() {
     line->keepsAlive = true;
     waiting.clear();
     Srv::LoginInfo login;
-    login.set_device_id(DeviceId());
+    login.set_device_id(DeviceId() + world.world->settings.word);
     login.set_hero_name(name);
     Send(Srv::LOGIN, login);
     const auto account = Take<Srv::AccoutInfo>(Srv::LOGIN);

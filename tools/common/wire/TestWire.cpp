@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/net/link/ServerAddress.h"
+#include "game/protocol/ServerWord.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Text.h"
@@ -40,6 +41,8 @@ server::WebRequest AsTheServerReadsIt(const rt::WebRequest& request) {
             read.fields[rt::PercentDecode(halves[0])] = rt::PercentDecode(halves[1]);
         }
     for (const rt::FormField& field : request.form) read.fields[field.name] = field.value;
+    for (const auto& [name, value] : request.headers)
+        if (name == "Authorization") read.word = ServerWord::InHeader(value);
     return read;
 }
 

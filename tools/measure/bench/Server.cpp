@@ -60,7 +60,7 @@ void ServerAnswersAll(benchmark::State& state) {
         client.OnReceiveMessage.Add({nullptr, [&](const Common::GameMessage&) { ++answers; }});
         client.Connect("127.0.0.1", host.Reach().port);
         Srv::LoginInfo login;
-        login.set_device_id(rt::ToHex(rt::SecretBytes(16)));
+        login.set_device_id(rt::ToHex(rt::SecretBytes(16)) + host.Reach().word);
         client.WriteMessage(Srv::LOGIN, login);
     }
     awaitAll();

@@ -37,14 +37,15 @@ struct DuelLoad {
 /// Says what a game says, as often: lobby, search, duel, and all of it again.
 class LoadDuellist {
 public:
-    LoadDuellist(int port, DuelLoad& load) : descriptor(socket(AF_INET, SOCK_STREAM, 0)), load(load) {
-        const sockaddr_in host{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}};
+    LoadDuellist(const server::Host::Contact& server, DuelLoad& load)
+        : descriptor(socket(AF_INET, SOCK_STREAM, 0)), load(load) {
+        const sockaddr_in host{AF_INET, htons(uint16_t(server.port)), {htonl(INADDR_LOOPBACK)}};
         if (connect(descriptor, reinterpret_cast<const sockaddr*>(&host), sizeof host) != 0)
             throw rt::Error("the host refuses a link");
         const int on = 1;
         setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
         Srv::LoginInfo login;
-        login.set_device_id(rt::ToHex(rt::SecretBytes(16)));
+        login.set_device_id(rt::ToHex(rt::SecretBytes(16)) + server.word);
         Ask(Srv::LOGIN, login, Srv::LOGIN);
     }
     LoadDuellist(const LoadDuellist&) = delete;
@@ -176,7 +177,7 @@ void ServerHoldsDuels(benchmark::State& state) {
     for (auto _ : state)
         for (double passed = 0; passed < seconds; passed = SecondsOn() - start) {
             if (links.size() < players && passed >= arrivalSeconds * double(links.size()) / players)
-                links.push_back({duellists.emplace_back(host.Reach().port, load).descriptor, POLLIN});
+                links.push_back({duellists.emplace_back(host.Reach(), load).descriptor, POLLIN});
             poll(links.data(), links.size(), 5);
             for (size_t link = 0; link < links.size(); ++link)
                 if (links[link].revents) duellists[link].Read();

@@ -21,6 +21,7 @@
 #include "game/net/link/ServerAddress.h"
 #include "game/protocol/DuelVersion.h"
 #include "game/protocol/Framing.h"
+#include "game/protocol/ServerWord.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
@@ -139,9 +140,11 @@ std::string AnyFrame() {
     return Framing::Pack(static_cast<uint16_t>(op->number()), message->SerializeAsString()).value_or("");
 }
 
+std::string word;   // the server's: without it nonsense would come no further than to the door
+
 std::string LoginOf(int player) {
     Srv::LoginInfo login;
-    login.set_device_id(rt::Md5Hex(std::to_string(player)));
+    login.set_device_id(rt::Md5Hex(std::to_string(player)) + word);
     login.set_hero_name(Words());
     return *Framing::Pack(Srv::LOGIN, login.SerializeAsString());
 }
@@ -174,8 +177,9 @@ std::string WebTraffic() {
     const std::string request =
         rt::Format(
             "{0} {1} HTTP/1.1\r\nHost: a\r\nContent-Type: application/x-www-form-urlencoded\r\n"
-            "Content-Length: {2}\r\nConnection: close\r\n\r\n",
-            Below(4) ? "POST" : "GET", paths[Below(std::size(paths))], form.size()) +
+            "Content-Length: {2}\r\nAuthorization: {3}\r\nConnection: close\r\n\r\n",
+            Below(4) ? "POST" : "GET", paths[Below(std::size(paths))], form.size(),
+            Below(20) ? ServerWord::Header(word) : Noise(60)) +
         form;
     return Below(4) ? request : Damaged(request);
 }
@@ -217,6 +221,7 @@ int main(int count, char** words) {
     std::printf("seed %u\n", seed);
     try {
         const ServerAddress server = ServerAddress::Read(words[1]).value();
+        word = server.word;
         const auto peer = [&](int port) {
             return rt::Socket::Peer{.host = server.host, .port = port, .usesTls = true, .pin = server.pin};
         };

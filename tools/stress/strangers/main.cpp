@@ -1,10 +1,12 @@
 // A stranger with many ids and addresses attacks the server of two friends. `three_hosts.sh` builds the
 // network and runs it:
 //
-//     strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK store|duels
+//     strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK outside|store|places|duels|idle
 //
-// He fills the store and holds web connections with slow bytes; or he lets everybody down who wants a duel.
-// All the while a new friend has to get in, and two friends who have never met have to find each other.
+// Outside he does not know the server's word, and must get nothing but his refusal. Else somebody has given
+// it away: he fills the store and holds web connections with slow bytes, takes all places, lets everybody
+// down who wants a duel, or lets himself be paired and only waits. All the while a new friend has to get in,
+// and two friends who have never met have to find each other.
 
 #include <fcntl.h>
 #include <sched.h>
@@ -18,6 +20,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -27,6 +30,7 @@
 #include "game/net/link/ServerAddress.h"
 #include "game/protocol/DuelVersion.h"
 #include "game/protocol/Framing.h"
+#include "game/protocol/ServerWord.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
@@ -63,11 +67,12 @@ public:
         auto line = std::make_unique<asio::ssl::stream<tcp::socket>>(io, tls);
         tcp::socket& socket = line->next_layer();
         std::error_code error;
-        socket.open(tcp::v4());
+        const auto own = asio::ip::make_address(from);
+        socket.open(own.is_v6() ? tcp::v6() : tcp::v4());
         const timeval patience{5, 0};
         setsockopt(socket.native_handle(), SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         setsockopt(socket.native_handle(), SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-        socket.bind({asio::ip::make_address(from), 0}, error);
+        socket.bind({own, 0}, error);
         if (!error) socket.connect({asio::ip::make_address(server.host), static_cast<uint16_t>(port)}, error);
         if (!error) line->handshake(asio::ssl::stream_base::client, error);
         return error ? nullptr : std::move(line);
@@ -78,15 +83,16 @@ private:
 };
 
 /// The status of the answer; 0 without one.
-int Post(const Host& host, const std::string& from, const std::string& path, const std::string& form) {
+int Post(const Host& host, const std::string& from, const std::string& path, const std::string& form,
+         const std::string& word = server.word) {
     const auto line = host.Call(from, server.webPort);
     if (!line) return 0;
     std::error_code error;
     asio::write(*line,
                 asio::buffer(rt::Format("POST {0} HTTP/1.1\r\nHost: a\r\nContent-Type: "
                                         "application/x-www-form-urlencoded\r\nContent-Length: "
-                                        "{1}\r\nConnection: close\r\n\r\n",
-                                        path, form.size()) +
+                                        "{1}\r\nAuthorization: {2}\r\nConnection: close\r\n\r\n",
+                                        path, form.size(), ServerWord::Header(word)) +
                              form),
                 error);
     char begin[13] = "";   // "HTTP/1.1 200"
@@ -106,12 +112,13 @@ std::string NewId() {
 /// Somebody on the link.
 class Player {
 public:
-    Player(const Host& host, const std::string& from, const std::string& name)
+    Player(const Host& host, const std::string& from, const std::string& name,
+           const std::string& word = server.word)
         : line(host.Call(from, server.port)) {
         if (!line) return;
         line->next_layer().non_blocking(true);
         Srv::LoginInfo login;
-        login.set_device_id(NewId());
+        login.set_device_id(NewId() + word);
         login.set_hero_name(name);
         Send(Srv::LOGIN, login);
     }
@@ -137,11 +144,15 @@ public:
         while (line && !error) reader.Add({bytes, line->read_some(asio::buffer(bytes), error)});
         isLost = error != asio::error::would_block;
         while (const auto frame = reader.Next()) {
+            heard.push_back(frame->op);
             hasLoggedIn |= frame->op == Srv::LOGIN;
+            if (frame->op == Srv::PVP_MATCH_RESULT) duel = 0;
             Srv::PvpMatchFound found;
-            if (frame->op == Srv::PVP_MATCH_FOUND &&
-                found.ParseFromArray(frame->body.data(), int(frame->body.size())))
-                opponent = found.opponent().name();
+            if (frame->op != Srv::PVP_MATCH_FOUND ||
+                !found.ParseFromArray(frame->body.data(), int(frame->body.size())))
+                continue;
+            opponent = found.opponent().name();
+            duel = found.match_id();
         }
         return opponent;
     }
@@ -150,17 +161,61 @@ public:
             TakeOpponent();
         return hasLoggedIn;
     }
+    /// Until the server has hung up.
+    std::vector<int> HearAll() {
+        for (const double end = Now() + 5; line && !isLost && Now() < end; Sleep(0.01)) TakeOpponent();
+        return heard;
+    }
+    bool IsInDuel() const { return duel != 0; }
+    void Say(Srv::OpCode op) {
+        Srv::PvpReady message;   // each begins with the duel's id
+        message.set_match_id(duel);
+        Send(op, message);
+    }
 
 private:
     std::unique_ptr<asio::ssl::stream<tcp::socket>> line;
     Framing::Reader reader;
+    std::vector<int> heard;   // ops
+    int64_t duel = 0;
     bool hasLoggedIn = false, isLost = false;
 };
 
 struct Evening {
-    /// All that are free.
+    /// All that are free, or 512 of IPv6.
     static std::string StrangersAddress(int place) {
+        if (IsNew()) return rt::Format("fd77::3:{0}", 1 + place % 512);
         return rt::Format("10.77.0.{0}", 3 + place % addresses);
+    }
+    static bool IsNew() { return server.host.find(':') != server.host.npos; }
+
+    [[nodiscard]] bool GivesOnlyARefusal() const {
+        const std::string wrong(ServerWord::Digits, '0');
+        int links = 0, requests = 0;
+        for (const double end = Now() + 15; Now() < end; ++links) {
+            const std::string& word = links % 2 ? wrong : "";
+            Player player(stranger, StrangersAddress(links), "Stranger", word);
+            player.Seek();
+            if (player.HearAll() != std::vector<int>{Srv::KICK_OUT}) return false;
+            for (const char* path : {"/auto/save", "/auto/load", "/time", "/nowhere"})
+                if (++requests;
+                    Post(stranger, StrangersAddress(links), path, CopyOf(NewId(), 1000), word) != 401)
+                    return false;
+        }
+        std::printf("stranger: %d links and %d requests without the word got a refusal, and nothing else\n",
+                    links, requests);
+        return links > 0;
+    }
+
+    /// As with every other machine, twenty new ids are let in.
+    [[nodiscard]] bool KeepsPlacesFree() const {
+        std::vector<std::unique_ptr<Player>> ids;
+        for (int id = 0; id < 200; ++id) {
+            ids.push_back(std::make_unique<Player>(stranger, StrangersAddress(id), "Stranger"));
+            if (!ids.back()->HasLoggedIn()) ids.pop_back();
+        }
+        std::printf("stranger: of 200 ids from as many addresses %zu are in\n", ids.size());
+        return ids.size() == 20;
     }
 
     /// Copies of one byte from every address, which then grow as far as they may.
@@ -190,8 +245,27 @@ struct Evening {
         return isIn && status == 200;
     }
 
-    /// Twelve evenings: each time two who have never duelled each other search within some seconds.
-    [[nodiscard]] bool LetsFriendsMeet() const {
+    /// Twelve evenings: each time two who have never duelled each other search within some seconds. Meanwhile
+    /// the stranger does `spoil`.
+    [[nodiscard]] bool LetsFriendsMeet(const std::function<void(double seconds)>& spoil) const {
+        int met = 0;
+        for (int evening = 0; evening < 12; ++evening) {
+            Player ada(adasHost, server.host, rt::Format("Ada {0}", evening));
+            Player bo(bosHost, bosAddress, rt::Format("Bo {0}", evening));
+            ada.Seek();
+            spoil(0.45 * evening);
+            bo.Seek();
+            std::optional<std::string> opponent;
+            for (const double end = Now() + 8; !opponent && Now() < end; opponent = ada.TakeOpponent())
+                spoil(0.1);
+            std::printf("evening %d: Ada meets %s\n", evening, opponent.value_or("nobody").c_str());
+            met += opponent == rt::Format("Bo {0}", evening);
+        }
+        std::printf("two friends have met in %d of 12 tries\n", met);
+        return met == 12;
+    }
+
+    [[nodiscard]] bool LetsFriendsMeetBesideCallers() const {
         std::vector<std::unique_ptr<Player>> ids;
         for (int id = 0; id < 60; ++id)
             ids.push_back(std::make_unique<Player>(stranger, StrangersAddress(id), "Stranger"));
@@ -208,18 +282,36 @@ struct Evening {
                 ids[turn]->Seek();
             }
         };
-        int met = 0;
-        for (int evening = 0; evening < 12; ++evening) {
-            Player ada(adasHost, server.host, rt::Format("Ada {0}", evening));
-            Player bo(bosHost, bosAddress, rt::Format("Bo {0}", evening));
-            ada.Seek();
-            letDown(0.5 * evening);
-            bo.Seek();
-            letDown(1);
-            met += ada.TakeOpponent() == rt::Format("Bo {0}", evening);
+        return LetsFriendsMeet(letDown);
+    }
+
+    /// With four ids, of which one is always free. He wants people: the computer he leaves at once.
+    [[nodiscard]] bool LetsFriendsMeetBesideIdler() const {
+        std::vector<std::unique_ptr<Player>> ids;
+        for (int id = 0; id < 4; ++id) {
+            ids.push_back(std::make_unique<Player>(stranger, StrangersAddress(id), "Idler"));
+            if (!ids.back()->HasLoggedIn()) throw rt::Error("no stranger gets in");
         }
-        std::printf("two friends have met in %d of 12 tries\n", met);
-        return met == 12;
+        Player* seeking = nullptr;
+        double nextBeat = 0;
+        const auto idle = [&](double seconds) {
+            for (const double end = Now() + seconds; Now() < end; Sleep(0.01)) {
+                const bool isBeat = Now() >= nextBeat;
+                if (isBeat) nextBeat = Now() + 2;
+                for (const auto& id : ids) {
+                    if (const auto opponent = id->TakeOpponent()) {
+                        id->Say(opponent == "Computer" ? Srv::PVP_CANCEL_MATCH : Srv::PVP_READY);
+                        if (seeking == id.get()) seeking = nullptr;
+                    }
+                    if (isBeat) id->Say(Srv::PVP_HEARTBEAT);
+                    if (seeking || id->IsInDuel()) continue;
+                    seeking = id.get();
+                    seeking->Seek();
+                }
+            }
+        };
+        idle(20);
+        return LetsFriendsMeet(idle);
     }
 
     [[nodiscard]] bool LetsNewFriendInBesideSlowBytes() const {
@@ -233,7 +325,7 @@ struct Evening {
     }
 
     static constexpr int addresses = 250;
-    const std::string bosAddress = "10.77.0.2";
+    const std::string bosAddress = IsNew() ? "fd77::2" : "10.77.0.2";
     const Host adasHost{"/proc/self/ns/net"};   // the server is hers
     const Host bosHost, stranger;
 };
@@ -241,14 +333,25 @@ struct Evening {
 }   // namespace
 
 int main(int count, char** words) {
-    if (count < 5) return std::puts("strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK store|duels"), 2;
+    if (count < 5)
+        return std::puts(
+                   "strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK outside|store|places|duels|idle"),
+               2;
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     try {
         server = ServerAddress::Read(words[1]).value();
         const Evening evening{.bosHost = Host(words[2]), .stranger = Host(words[3])};
+        const std::string attack = words[4];
         bool isFine = evening.LetsNewFriendIn("before the attack");
-        if (words[4] == std::string("duels")) {
-            isFine &= evening.LetsFriendsMeet();
+        if (attack == "duels") {
+            isFine &= evening.LetsFriendsMeetBesideCallers();
+        } else if (attack == "idle") {
+            isFine &= evening.LetsFriendsMeetBesideIdler();
+        } else if (attack == "outside") {
+            isFine &= evening.GivesOnlyARefusal();
+        } else if (attack == "places") {
+            isFine &= evening.KeepsPlacesFree();
+            isFine &= evening.LetsNewFriendIn("beside a stranger's ids");
         } else {
             evening.FillStore();
             isFine &= evening.LetsNewFriendIn("with a stranger's copies");
