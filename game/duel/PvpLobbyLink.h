@@ -24,6 +24,7 @@ public:
     /// Id of a text that the next lobby shows once; empty: none.
     std::string PendingToast;
     bool HasServerFailed = false;   // in a duel that is void now; the next lobby tells it
+    int64_t LeftCutOff = 0;         // the duel that he has left because his link was gone
 
     // The lobby fills these in at start-up.
     /// True when a lobby lives and has opened the result window itself.

@@ -6,12 +6,15 @@
 #include "game/duel/Win_CheckConnection.h"
 #include "game/duel/Win_WeakConnection.h"
 #include "game/net/link/ServerLink.h"
+#include "game/protocol/DuelLimits.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 
 // ---- The hint ----
 
 void PvpNetManager::Update() {
+    session.WasCutOff |=
+        session.IsOpen() && rt::Clock::RealTime() - session.HeardAt >= DuelLimits::LostSilence;
     UpdateMatchingWeakProbe();
     if (!ServerLink::IsServerReachable()) return SetWeakNetwork(false, true);   // that is the dialog's case
     const double unanswered = lastRequestRealtime ? rt::Clock::RealTime() - *lastRequestRealtime : 0;

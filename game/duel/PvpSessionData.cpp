@@ -61,7 +61,9 @@ void PvpSessionData::ApplyMatchFound(const Srv::PvpMatchFound& info) {
         SubLevelWins = SubLevelLoses = MatchSeconds = 0;
         PlayingStartUtc.reset();
         lastCountedSubLevelIndex = -1;
+        WasCutOff = false;
     }
+    HeardAt = rt::Clock::RealTime();
     MatchInfo = std::make_shared<Srv::PvpMatchFound>(info);
     MatchId = info.match_id();
     Opponent = info.has_opponent() ? std::make_shared<Srv::PvpPlayerBrief>(info.opponent()) : nullptr;
@@ -77,7 +79,7 @@ void PvpSessionData::ApplyState(const Srv::PvpGameState& state) {
     if (!Active() || state.match_id() != MatchId) return;
     State = state.state();
     RemainingMs = state.remaining_ms();
-    StateReceivedAt = rt::Clock::RealTime();
+    StateReceivedAt = HeardAt = rt::Clock::RealTime();
     StateReceivedUtc = rt::Clock::UtcMilliseconds();
     if (IsPlaying() && !PlayingStartUtc) PlayingStartUtc = StateReceivedUtc;
     MyPublicScore = state.my_public_score();

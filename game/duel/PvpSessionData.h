@@ -29,8 +29,10 @@ public:
     int RemainingMs = 0;   // as the server last said
     int MyPublicScore = 0, OpponentPublicScore = 0, MyTrustedScore = 0;
     bool OpponentOnline = false;
-    int OpponentReconnectSeconds = 0;
-    int NextSeq = 0;   // of the last score report
+    int OpponentReconnectSeconds = 0;   // then the duel is over
+    double HeardAt = 0;                 // the last word about this duel; real time
+    bool WasCutOff = false;             // for so long that the server has missed this player
+    int NextSeq = 0;                    // of the last score report
     int SubLevelWins = 0, SubLevelLoses = 0;
     std::optional<double> ReadyAt;             // real time
     std::optional<int64_t> PlayingStartUtc;    // ms
@@ -48,6 +50,8 @@ public:
     bool IsRunning() const { return Active() && !Result && (IsPlaying() || IsFinishing()); }
     /// Paired, and not yet settled.
     bool IsOpen() const { return Active() && !Result && !IsSettled(); }
+    /// Text for a duel that came to nothing because somebody was gone.
+    const char* WhoWasGone() const { return WasCutOff ? "own_line_gone" : "oppo_left"; }
     /// Won, drawn or lost: the result of a void duel is none.
     bool IsDecided() const;
 

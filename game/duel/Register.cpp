@@ -1,6 +1,7 @@
 #include "game/duel/Register.h"
 
 #include "game/avatar/collection/ChestSources.h"
+#include "game/duel/OpponentAway.h"
 #include "game/duel/PvPTierInfo.h"
 #include "game/duel/PvpFallbackLevels.h"
 #include "game/duel/PvpLocalResume.h"
@@ -13,6 +14,7 @@
 #include "runtime/scene/Registry.h"
 
 void RegisterDuelLink() {
+    rt::Register<OpponentAway>("OpponentAway");
     rt::Register<PvpNetManager>("PvpNetManager");
     rt::Register<Win_CheckConnection>("Win_CheckConnection");
     rt::Register<Win_WeakConnection>("Win_WeakConnection");

@@ -63,7 +63,7 @@ void DuelFlow::OnPvpMatchResultReceived(const Srv::PvpMatchResult& result) {
     if (result.result() == Srv::PVP_RESULT_NONE) {
         rt::Log::Info("RealPvP match voided: matchId={0} reason={1}", result.match_id(), result.reason());
         PvpTickets::RefundPendingMatchTicket();
-        if (hasSomebodyLeft) PvpLobbyLink::Now().PendingToast = "oppo_left";
+        if (hasSomebodyLeft) PvpLobbyLink::Now().PendingToast = PvpNet::Session().WhoWasGone();
         PvpLobbyLink::Now().HasServerFailed = result.reason() == Srv::PVP_END_VOID;
         return ReturnToPvpLobby();
     }

@@ -1,4 +1,5 @@
 // What a duel does when its server falls silent: before the kick-off, in play, and after an absence.
+#include "game/duel/PvpLobbyLink.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/WaitUpTo.h"
 #include "game/duel/Win_CheckConnection.h"
@@ -198,6 +199,7 @@ void DuelFlow::OnDisconnectRetry() {
 
 void DuelFlow::OnDisconnectBackHome() {
     rt::Log::Warning("RealPvP: leave during disconnect state, server judges loss");
+    PvpLobbyLink::Now().LeftCutOff = PvpNet::Session().MatchId;
     LeaveRealPvPLocally();
 }
 

@@ -29,7 +29,6 @@ void DuelPanel::Describe(rt::Fields<DuelPanel>& saved) {
     saved("pvpOppoScore", &DuelPanel::pvpOppoScore);
     saved("pvpCountdown", &DuelPanel::pvpCountdown);
     saved("currentStep", &DuelPanel::currentStep);
-    saved("secondsToReturn", &DuelPanel::secondsToReturn);
 }
 
 bool DuelPanel::IsDuel() {
@@ -65,7 +64,6 @@ void DuelPanel::Follow(const GameView& view, const Match& match) {
     if (context.RealPvP) {
         ShowScores(DuelFlow::GetPvPScoreForDisplay(view.TotalScore), PvpNet::Session().OpponentPublicScore);
         currentStep->SetText(StringLoader::Instance().GetString("pvp_goal_worth", {view.CurrentScore}));
-        ShowAbsence(PvpNet::Session());
     }
     if (context.PvPMode == 1)
         pvpCountdown->SetText(
@@ -79,13 +77,6 @@ void DuelPanel::Follow(const GameView& view, const Match& match) {
 
 void DuelPanel::ShowStep(int step) {
     if (!CurrentMode().RealPvP) currentStep->SetText(std::to_string(step));   // there it tells a goal's worth
-}
-
-void DuelPanel::ShowAbsence(const PvpSessionData& duel) {
-    const bool isAway = duel.IsRunning() && !duel.OpponentOnline;
-    pvpOppoPic->Get<rt::UiGraphic>()->isGrey = isAway;
-    secondsToReturn->Owner().Parent()->SetActive(isAway);
-    if (isAway) secondsToReturn->SetText(std::to_string(duel.OpponentReconnectSeconds));
 }
 
 void DuelPanel::ShowScores(int own, int opponent) {

@@ -3,7 +3,6 @@
 #include "runtime/scene/Component.h"
 
 class ProfilePic;
-class PvpSessionData;
 namespace rt {
 class UiImage;
 class UiText;
@@ -29,13 +28,10 @@ public:
 
 private:
     void ShowScores(int own, int opponent);
-    /// Whoever has lost the link: his face is grey, and the seconds run until he has lost the duel.
-    void ShowAbsence(const PvpSessionData& duel);
 
     rt::Ref<ProfilePic> pvpMyPic, pvpOppoPic;
     rt::Ref<rt::UiImage> myNation, oppoNation;
     rt::Ref<rt::UiText> pvpMyScore, pvpOppoScore, pvpCountdown, currentStep;
-    rt::Ref<rt::UiText> secondsToReturn;
 };
 
 }   // namespace PZ

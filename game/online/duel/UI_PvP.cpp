@@ -217,9 +217,10 @@ void UI_PvP::SettleStakedTicket(const Srv::PvpHistoryResponse& history) {
     const int played = stats->total_wins() + stats->total_draws() + stats->total_losses();
     if (history.entries_size() < std::min(played, duelsInHistory))
         return;   // the answer to a shorter question
-    const bool isVoid = std::ranges::count(history.entries(), duel, &Srv::PvpHistoryEntry::match_id) == 0;
+    const auto entry = std::ranges::find(history.entries(), duel, &Srv::PvpHistoryEntry::match_id);
+    const bool isVoid = entry == history.entries().end();
     PvpTickets::SettleStakedTicket(duel, isVoid);
-    if (!isVoid) return NotifyPendingAbnormalLoss();
+    if (!isVoid) return TellOfUnseenEnd(*entry);
     std::ignore = PvpLocalResume::ConsumePendingLoss();
     Alert("pvp_title", "pvp_server_failed");
     Refresh();
@@ -236,12 +237,20 @@ void UI_PvP::CollectBonus() {
     SceneHelper::SwitchToOpenTourChest();
 }
 
-void UI_PvP::NotifyPendingAbnormalLoss() {
+bool UI_PvP::NotifyPendingAbnormalLoss() {
     PvpLocalResume::CheckOnLaunch();
     const auto loss = PvpLocalResume::ConsumePendingLoss();
-    if (!loss) return;
+    if (!loss) return false;
     rt::Log::Warning("PvP: previous match {0} was interrupted, counted as local loss", loss->matchId);
     Alert("pvp_title", "pvp_abnormal_exit_loss");
+    return true;
+}
+
+/// Whoever has given up knows it.
+void UI_PvP::TellOfUnseenEnd(const Srv::PvpHistoryEntry& duel) {
+    if (NotifyPendingAbnormalLoss() || duel.result() != Srv::PVP_RESULT_LOSS) return;
+    if (duel.reason() == Srv::PVP_END_DISCONNECT || duel.match_id() == PvpLobbyLink::Now().LeftCutOff)
+        Alert("pvp_title", duel.star_delta() < 0 ? "pvp_line_loss_star" : "pvp_line_loss");
 }
 
 void UI_PvP::OpenHistory() {

@@ -22,6 +22,7 @@ class UiText;
 }   // namespace rt
 namespace Srv {
 class PvpGameState;
+class PvpHistoryEntry;
 class PvpHistoryResponse;
 class PvpLoadInfoResponse;
 class PvpMatchFound;
@@ -61,7 +62,8 @@ private:
     void OnExit();
     void ReturnToMainMenu();
     void OpenHistory();
-    void NotifyPendingAbnormalLoss();
+    bool NotifyPendingAbnormalLoss();
+    void TellOfUnseenEnd(const Srv::PvpHistoryEntry& duel);
     void SettleStakedTicket(const Srv::PvpHistoryResponse& history);
     void UpdateLobbyData();
     void HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer);

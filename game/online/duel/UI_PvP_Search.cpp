@@ -208,8 +208,9 @@ void UI_PvP::HandleMatchResult(const Srv::PvpMatchResult& result) {
     if (result.result() == Srv::PVP_RESULT_NONE) {
         rt::Log::Info("PvP match voided before start: matchId={0} reason={1}", result.match_id(),
                       result.reason());
+        const char* whoWasGone = PvpNet::Session().WhoWasGone();
         DropDuel();
-        if (hasOneLeft && !wasCancelled) Win_NoConnection::Show("oppo_left", true);
+        if (hasOneLeft && !wasCancelled) Win_NoConnection::Show(whoWasGone, true);
         if (result.reason() == Srv::PVP_END_VOID) Alert("pvp_title", "pvp_server_failed");
         return;
     }

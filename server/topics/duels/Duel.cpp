@@ -96,13 +96,16 @@ bool Duel::Advance(double now) {
     return true;
 }
 
+double Duel::CalledOffAt() const {
+    double deadline = pairedAt + longestWaitAfterPairing;
+    for (const Seat& seat : seats)
+        if (seat.readyAt) deadline = std::min(deadline, *seat.readyAt + longestWaitWhenReady);
+    return deadline;
+}
+
 std::optional<Verdict> Duel::Judge(double now) const {
-    if (!HasStarted()) {
-        double deadline = pairedAt + longestWaitAfterPairing;
-        for (const Seat& seat : seats)
-            if (seat.readyAt) deadline = std::min(deadline, *seat.readyAt + longestWaitWhenReady);
-        return now >= deadline ? std::optional(Verdict::Void(Srv::PVP_END_DISCONNECT)) : std::nullopt;
-    }
+    if (!HasStarted())
+        return now >= CalledOffAt() ? std::optional(Verdict::Void(Srv::PVP_END_DISCONNECT)) : std::nullopt;
 
     const bool isOver = Played(now) >= DuelRules::Get().seconds + finishingSeconds;
     const auto isGone = [&](const Seat& seat) {
@@ -151,9 +154,9 @@ Srv::PvpGameState Duel::StateFor(const Seat& seat, double now) const {
     told.set_my_last_seq(seat.lastSeq);
     told.set_opponent_public_score(other.score);
     told.set_opponent_online(!other.IsAway(now));
+    const double left = HasStarted() ? longestAbsence - SecondsAway(other, now) : CalledOffAt() - now;
     if (other.IsAway(now))
-        told.set_opponent_reconnect_seconds(
-            static_cast<int>(std::ceil(std::max(longestAbsence - SecondsAway(other, now), 0.0))));
+        told.set_opponent_reconnect_seconds(static_cast<int>(std::ceil(std::max(left, 0.0))));
     return told;
 }
 

@@ -86,6 +86,7 @@ private:
     int Tier() const;
     double Played(double now) const;   // goes on beyond the time limit
     double SecondsAway(const Seat& seat, double now) const;
+    double CalledOffAt() const;   // unless it begins before
     Verdict ByScore() const;
 
     std::optional<ComputerGame> computer;

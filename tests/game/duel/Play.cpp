@@ -28,6 +28,7 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Script.h"
+#include "runtime/ui/UiText.h"
 #include "tests/game/duel/DuelWire.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tests/game/shop/Adverts.h"
@@ -480,6 +481,72 @@ TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits
     EXPECT_FALSE(PvpTickets::IsPending()) << "the next start would give it back";
     EXPECT_EQ(PvpTickets::Count(), 7);
     EXPECT_TRUE(ada.Take<Srv::PvpMatchResult>(Srv::PVP_MATCH_RESULT));
+}
+
+TEST_F(DuelPlay, WhoeverIsGoneBeforeTheKickOffIsSeenAndNamed) {
+    TestPlayer ada(wire, "Ada");
+    for (const bool isOwnLine : {false, true}) {
+        SCOPED_TRACE(isOwnLine);
+        ada.LogIn();
+        wire.sent.clear();
+        Search();
+        ada.Send(Srv::PVP_MATCH_REQUEST, TestPlayer::DuelRequest());
+        ASSERT_TRUE(Reaches([&] { return wire.CountSent(Srv::PVP_READY) > 0; }));
+        Wait(1);
+        const auto away = [] {
+            return Common::ViewManager::Instance().GetWindow(Id::Win_PvPMatching)->Owner().Find("Other/Gone");
+        };
+        EXPECT_FALSE(away()->IsActiveInScene());
+        if (isOwnLine) {
+            Srv::PvpReady ready;
+            ready.set_match_id(PvpNet::Session().MatchId);
+            wire.Refuse();
+            wire.Cut();
+            Wait(1);
+            ada.Send(Srv::PVP_CANCEL_MATCH);
+            Wait(5);
+            wire.Refuse(false);
+        } else {
+            ada.HangUp();
+            Wait(6);
+            Picture("duel_waits_for_the_other");
+            ASSERT_TRUE(away()->IsActiveInScene());
+            EXPECT_EQ(away()->Find("Text")->Get<rt::UiText>()->Text(), "29");
+        }
+        ASSERT_TRUE(Reaches(IsAtRest, 60) && ReachWindow(Id::Win_NoConnection, 5));
+        Wait(1);
+        Picture(rt::Format("duel_void_by_{0}", isOwnLine));
+        EXPECT_THAT(
+            Common::ViewManager::Instance().GetWindow(Id::Win_NoConnection)->Owner().AllBelow<StringID>(),
+            testing::Contains(testing::Property(&StringID::Id, isOwnLine ? "own_line_gone" : "oppo_left")));
+        ASSERT_TRUE(Reaches(IsInLobby));
+        EXPECT_EQ(PvpTickets::Count(), 8);
+    }
+}
+
+TEST_F(DuelPlay, ADuelThatWasLostWithTheLinkIsToldAtTheNextVisit) {
+    for (const int stars : {0, 2}) {
+        SCOPED_TRACE(stars);
+        PvpNet::CheatSetTier(1, 1, stars);
+        KickOff();
+        wire.Refuse();
+        wire.Cut();
+        ASSERT_TRUE(ReachWindow(Id::Win_CheckConnection, 20));
+        Step(5, 0.1);
+        Press(Id::Win_CheckConnection, "No");
+        ASSERT_TRUE(Reaches(IsOnMap));
+        wire.Refuse(false);
+        Wait(30);
+        SceneHelper::SwitchToPvP();
+        ASSERT_TRUE(ReachWindow(Id::Win_AlertBox, 40));
+        Step(10, 0.1);
+        Picture(rt::Format("duel_lost_with_the_link{0}", stars));
+        EXPECT_THAT(Common::ViewManager::Instance().GetCurrentWindow()->Owner().AllBelow<StringID>(),
+                    testing::Contains(
+                        testing::Property(&StringID::Id, stars ? "pvp_line_loss_star" : "pvp_line_loss")));
+        Press(Id::Win_AlertBox, "Yes");
+        ASSERT_TRUE(Reaches(IsInLobby));
+    }
 }
 
 struct DuelOnAFriendsServer : DuelPlay {
