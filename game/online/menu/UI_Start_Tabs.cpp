@@ -1,5 +1,7 @@
 // The bar at the foot, and the panels that slide with it.
 
+#include <algorithm>
+
 #include "game/foundation/log/EventLog.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/ui/Inks.h"
@@ -31,9 +33,10 @@ void SlideAcross(rt::Object& object, float x, float seconds) {
     }).SetEase(rt::Ease::OutExpo);
 }
 
-/// From the middle of one to that of the other.
+/// So that each just leaves the sight of the other. Home alone is as wide as the window: half of both would
+/// leave its edge beside the rest, where it takes touches.
 float PanelDistance(const rt::Object& one, const rt::Object& other) {
-    return (rt::UiBox::Of(one).Size().x + rt::UiBox::Of(other).Size().x) / 2;
+    return std::max(rt::UiBox::Of(one).Size().x, rt::UiBox::Of(other).Size().x);
 }
 
 }   // namespace
@@ -43,10 +46,10 @@ void UI_Start::PrepareTabs() {
     Resized();
 }
 
-/// The others wait beside the screen, however wide it is.
+/// The others wait beside the window, however wide it becomes: their own width follows only later.
 void UI_Start::Resized() {
-    for (int tab = 0; tab < Count; ++tab)
-        PutAcross(*tabs[tab], tab == currentTab ? 0 : PanelDistance(*tabs[currentTab], *tabs[tab]));
+    constexpr float outOfSight = 20000;
+    for (int tab = 0; tab < Count; ++tab) PutAcross(*tabs[tab], tab == currentTab ? 0 : outOfSight);
 }
 
 void UI_Start::SwitchTab(MainMenuTab tab) {

@@ -64,6 +64,11 @@ TEST(MainMenu, ShowsOnePanelAlsoWhenTabsAreTappedInTheMiddleOfASlide) {
         game.Click(std::string("Menu/Safe/Bar/Toggles/") + tab);
     game.Wait(0.6);
     game.Picture("menu_shop");
+    for (const auto& [width, height] : {std::pair(1280, 800), {1080, 1920}}) {   // there only Home is as wide
+        EXPECT_THAT(shownPanels(), testing::ElementsAre("Shop"));
+        rt::Screen::SetWindow(width, height);
+        game.Wait(0.1);
+    }
     EXPECT_THAT(shownPanels(), testing::ElementsAre("Shop"));
     EXPECT_NEAR(game.Find("Menu/Safe/Bar/Mark").Place().Position().x,
                 game.Find("Menu/Safe/Bar/Toggles/Shop").Place().Position().x, 1);
