@@ -16,6 +16,7 @@
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/members/Win_GuildDetailInfo.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Statics.h"
@@ -41,6 +42,16 @@ BoardRow OwnPlayerRow() {
             .level = GameProgress::Progress()};
 }
 
+bool IsScored(const BoardRow& row) {
+    return row.score > 0;
+}
+
+/// Until somebody has won a legendary match, the level stands where the score would.
+void CountByLevel(BoardRow& row) {
+    row.score =
+        std::min<int64_t>(std::exchange(row.level, std::nullopt).value_or(0), PZ::ABTest::MaxSceneId());
+}
+
 }   // namespace
 
 void UI_Ranking::Describe(rt::Fields<UI_Ranking>& saved) {
@@ -53,8 +64,8 @@ void UI_Ranking::Describe(rt::Fields<UI_Ranking>& saved) {
     saved("myRankPanel", &UI_Ranking::myRankPanel);
     saved("loading", &UI_Ranking::loading);
     saved("noGuilds", &UI_Ranking::noGuilds);
-    saved("playerColumns", &UI_Ranking::playerColumns);
-    saved("guildColumns", &UI_Ranking::guildColumns);
+    saved("scoreColumns", &UI_Ranking::scoreColumns);
+    saved("levelColumn", &UI_Ranking::levelColumn);
 }
 
 void UI_Ranking::Start() {
@@ -75,19 +86,19 @@ void UI_Ranking::Start() {
 void UI_Ranking::OnSwitchOn() {
     rt::Log::Info("ui_ranking switch on");
     const Activity& season = LegendaryMatchManager::Instance();
-    ui::Show(seasonEndsText, season.HasConfig());
+    ui::Show(seasonEndsText, false);
     awaitsSeason = !season.HasConfig();
     if (awaitsSeason) return rt::Log::Info("Currnet ranking  cant get config");   // sic
     seasonEndsText->SetString("event_ends_in",
                               {PZ::Utils::FormatRemainingTime(season.Config.endTime, true, false)});
 
-    playerColumns->SetActive(currentMode == RankingMode::Players);
-    guildColumns->SetActive(currentMode == RankingMode::Guilds);
     if (const auto cached = rankingCache->find({currentMode, currentRegion}); cached != rankingCache->end()) {
         CacheData(currentMode, currentRegion, cached->second);
     } else {   // the rows of the last tab would pass for those of this one
         list->Show({});
         ui::Show(myRankPanel, false);
+        scoreColumns->SetActive(false);
+        levelColumn->SetActive(false);
         noGuilds->SetActive(false);
         loading->SetActive(true);
     }
@@ -122,14 +133,28 @@ void UI_Ranking::CacheData(RankingMode mode, RankingRegion region, Board board) 
     mode == RankingMode::Players ? RefreshAllItems(std::move(board)) : RefreshAllGuildItems(board);
 }
 
+/// Only legendary matches score, and only their round has an end.
+void UI_Ranking::ShowColumns(bool areScores) {
+    scoreColumns->SetActive(areScores);
+    levelColumn->SetActive(!areScores);
+    ui::Show(seasonEndsText, areScores);
+}
+
 void UI_Ranking::RefreshAllItems(Board board) {
-    const BoardRow player = OwnPlayerRow();
+    BoardRow player = OwnPlayerRow();
     board.Place(player);
+    const bool areScores = player.score > 0 || std::ranges::any_of(board.rows, IsScored);
+    ShowColumns(areScores);
+    if (!areScores) {
+        CountByLevel(player);
+        std::ranges::for_each(board.rows, CountByLevel);
+    }
     myRankPanel->Show(player, board.own, true);
     list->Show(std::move(board));
 }
 
 void UI_Ranking::RefreshAllGuildItems(const Board& board) {
+    ShowColumns(false);
     if (const Srv::GuildBaseInfo* guild = OwnGuild())
         myRankPanel->Show({.name = guild->name(),
                            .flag = guild->flag(),

@@ -25,6 +25,7 @@ private:
     void Update() override;
     void Request();
     void CacheData(RankingMode mode, RankingRegion region, Board board);
+    void ShowColumns(bool areScores);
     void RefreshAllItems(Board board);
     void RefreshAllGuildItems(const Board& board);
     void OnClick(const BoardRow& row);
@@ -35,8 +36,9 @@ private:
     rt::Ref<UI_BoardList> list;
     rt::Ref<UI_BoardRow> myRankPanel;   // also for his guild
     rt::Ref<rt::Object> loading, noGuilds;
-    rt::Ref<rt::Object> playerColumns, guildColumns;   // their heads: a guild counts its members' levels
-    bool awaitsSeason = false;                         // the server has yet to tell of it
+    rt::Ref<rt::Object> scoreColumns;   // heads of level and score,
+    rt::Ref<rt::Object> levelColumn;    // or of the level alone: a guild counts its members'
+    bool awaitsSeason = false;          // the server has yet to tell of it
     RankingMode currentMode = RankingMode::Players;
     RankingRegion currentRegion = RankingRegion::Global;
 };

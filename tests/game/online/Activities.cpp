@@ -462,6 +462,23 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
     EXPECT_TRUE(Opens(WindowID::Win_GuildDetailInfo));
 }
 
+TEST_F(ActivityMenu, UntilSomebodyHasAScorePlayersStandByTheirLevelAlone) {
+    for (const auto op : {Srv::RANKING_LOAD, Srv::RANKING_LOCAL_LOAD}) game.wire.Drop(op);
+    Click("Menu/Safe/Bar/Toggles/Rank");
+    for (const int best : {0, 100}) {
+        SCOPED_TRACE(best);
+        if (best) Click(ranking + "Where/Local");
+        Push(best ? Srv::RANKING_LOCAL_LOAD : Srv::RANKING_LOAD, RankingOf({best, 0, 0}, -1));
+        game.Wait(0.5);
+        game.Picture(best ? "scores" : "levels");
+        const std::string other = ranking + "List/Viewport/Content/Row3/";
+        EXPECT_EQ(game.TextOf(other + "Score"), best ? "0" : "20");
+        for (const std::string& part : {other + "Reached", ranking + "ScoreColumns", ranking + "Head/Note"})
+            EXPECT_EQ(IsSeen(part), best > 0) << part;
+        EXPECT_EQ(IsSeen(ranking + "LevelColumn"), best == 0);
+    }
+}
+
 TEST(Board, PlacesThePlayerByHisNewerValues) {
     TestGame game;
     struct Case {
