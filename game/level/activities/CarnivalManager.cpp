@@ -88,10 +88,11 @@ std::optional<MaskPlace> DrawWithin(const AimRange& range, auto&& draw) {
     return std::nullopt;
 }
 
+/// Clear of post and bar, which are half a mask further out; above it stand its feathers.
 std::optional<MaskPlace> DrawInGoal(const AimRange& range) {
     rt::Random& chance = rt::Random::Shared();
     return DrawWithin(range, [&] {
-        return rt::Vec3{Court::GoalCenter.x, chance.Float(maskOnGrass, 2.4f), chance.Float(1.865f, 3.62f)};
+        return rt::Vec3{Court::GoalCenter.x, chance.Float(maskOnGrass, 1.75f), chance.Float(1.865f, 3.1f)};
     });
 }
 

@@ -534,7 +534,7 @@ TEST(Carnival, AMaskStandsWhereItCanBeReachedAndIsTakenByItsOwnRule) {
         EXPECT_TRUE(picture.x > 0.05f && picture.x < 0.95f && picture.y > 0.15f && picture.y < 0.9f);
         const std::string kind = mask.StickToPlayer ? "mate" : place.x == 55 ? "goal" : "field";
         EXPECT_FALSE(isPenalty && kind == "field");
-        EXPECT_LE(std::abs(place.z), kind == "goal" ? 3.62f : 36);
+        EXPECT_LE(std::abs(place.z), kind == "goal" ? 3.1f : 36);
         if (!seen.insert(kind).second) continue;
 
         SCOPED_TRACE(kind);
