@@ -10,6 +10,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/StarRule.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/windows/Win_MatchInfo.h"
@@ -143,10 +144,7 @@ void UI_TourPoint::ShowStars() {
     ui::Show(ui::ParentOf(stars[0]), state == State::Cleared);
     if (state != State::Cleared) return;
     const int won = PZ::Utils::GetLevelStarRecordCount(sceneId);
-    // The first matches have no stars on the pitch.
-    const bool hasOnlyOne = won < 2 && !PZ::GameData::IsFormalMatch(sceneId) &&
-                            !PZ::GameData::IsTrainingStar(sceneId) &&
-                            PZ::ABTest::NewbieStarRule() == PZ::ABTest::SimpleStar::SingleOnComplete;
+    const bool hasOnlyOne = won < 2 && !PZ::GameData::HasStarsOnPitch(sceneId);
     for (int star = 0; star < std::ssize(stars); ++star) {
         const bool isWon = hasOnlyOne ? won > 0 : star < won;
         ui::Show(stars[star], !hasOnlyOne || star == 1);

@@ -13,7 +13,7 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
-#include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/StarRule.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
@@ -193,11 +193,7 @@ void HeroStarManager::GenerateForLevel(PZ::Match& match) {
     if (context.Minigame) return GenerateForLevelMinigame(match);
     const int levelId = PZ::MatchLevels::CurrentLevelId();
     if (!Available() || !context.Scene || !StarPlan::MayHaveStars(levelId)) return;
-    const bool isNewbie = !PZ::GameData::IsFormalMatch(context.MatchSceneId) &&
-                          !PZ::GameData::IsTrainingStar(context.MatchSceneId) && !context.DailyChallenge;
-    if ((isNewbie ? ABTest::NewbieStarRule() : ABTest::SimpleStarRule()) ==
-        ABTest::SimpleStar::SingleOnComplete)
-        return;
+    if (!PZ::GameData::HasStarsOnPitch(context.MatchSceneId)) return;
 
     const bool hasBuff = BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar);
     StarPlan plan = StarPlan::Load();

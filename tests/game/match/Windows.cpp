@@ -141,6 +141,16 @@ TEST(PreMatch, TellsEveryCareerMatchAndStartsItOnce) {
     }
 }
 
+TEST(Result, HasRoomForEachStarThatCouldBeWon) {
+    WindowsGame game(7);
+    for (const auto& [scene, couldBeThree] : {std::pair(7, false), {12, true}, {26, true}}) {
+        game.GoTo(scene);
+        game.Open(WindowID::Win_DebriefingNew);
+        EXPECT_EQ(game.Shows("Foot/Stars/Slots"), couldBeThree) << scene;
+        game.Windows().CloseAllWindow(false);
+    }
+}
+
 TEST(Pause, TellsItsOpenerOnceHowItWasLeft) {
     WindowsGame game(19);
     for (const auto& [button, expected] : {std::pair{"Bg/Resume", "cancel"},

@@ -7,7 +7,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/StarRule.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
@@ -153,7 +153,7 @@ void Win_Debriefing::ShowPlainStars() {
     count = std::clamp(count, 1, 3);
     const PZ::MatchMode& mode = PZ::CurrentMode();
     const bool hadThree =
-        PZ::GameData::IsFormalMatch(mode.MatchSceneId) && !mode.InInstance && !mode.Minigame;
+        PZ::GameData::HasStarsOnPitch(mode.MatchSceneId) && !mode.InInstance && !mode.Minigame;
     ui::Show(starSlots, hadThree);
     Schedule(&Win_Debriefing::OfferRecording, 3);
     if (auto* motion = Get<rt::ClipPlayer>()) motion->Play(rt::Format("DebriefingNew_{0}", count));
