@@ -7,6 +7,7 @@
 #include "game/career/transfer/ClubOffer.h"
 #include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
@@ -58,6 +59,7 @@ private:
     void OnAdded(bool byTicket);
 
     // Win_ChooseSeasonClub_Confirm.cpp
+    bool BringChosenIntoSight();
     void ConfirmClub();
     /// Gives the type for the report.
     int Sign();
@@ -80,5 +82,6 @@ private:
     const PZ::GameData::Season* season = nullptr;
     std::optional<ClubOffer> offer;   // none for the nation
     Plan plan = Plan::None;
+    rt::Tween wayBack;                               // to the chosen club
     std::vector<rt::Ref<UI_ClubSlice>> clubToggle;   // by slot; there may be more than slots
 };

@@ -13,6 +13,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/lists/ScrollViewNevigation.h"
 #include "runtime/core/Text.h"
 
 namespace {
@@ -41,8 +42,17 @@ void LogOfferShown(int season, int type, const PZ::GameData::Club& club, int ord
 
 }   // namespace
 
+/// He signs only what he sees: a chosen club that has been scrolled away comes back first.
+bool Win_ChooseSeasonClub::BringChosenIntoSight() {
+    const rt::UiBox& chosen = rt::UiBox::Of(content->Active()->Owner());
+    auto& list = *scrollRect->Get<ScrollViewNevigation>();
+    if (!wayBack.IsAlive() && list.IsInSight(chosen)) return false;
+    if (!wayBack.IsAlive()) wayBack = list.Nevigate(chosen, 0.3f);   // else the second half of a double tap
+    return true;
+}
+
 void Win_ChooseSeasonClub::ConfirmClub() {
-    if (!IsOpen() || (offer && !content->Active())) return;
+    if (!IsOpen() || (offer && (!content->Active() || BringChosenIntoSight()))) return;
     AddNewbieTransferLog("confirm_club");
     Close();
     int detailType = 0;

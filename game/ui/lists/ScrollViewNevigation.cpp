@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "runtime/scene/Fields.h"
-#include "runtime/tween/Tween.h"
 
 void ScrollViewNevigation::Describe(rt::Fields<ScrollViewNevigation>& saved) {
     saved("scrollRect", &ScrollViewNevigation::scrollRect);
@@ -35,8 +34,14 @@ void ScrollViewNevigation::NevigateImmed(const rt::UiBox& item) {
     scrollRect->SetPosition(PositionFor(item));
 }
 
-void ScrollViewNevigation::Nevigate(const rt::UiBox& item) {
-    rt::Animate(*scrollRect, &rt::ScrollView::Position, &rt::ScrollView::SetPosition, PositionFor(item), 0);
+rt::Tween ScrollViewNevigation::Nevigate(const rt::UiBox& item, float seconds) {
+    scrollRect->Stop();   // of a fling
+    return rt::Animate(*scrollRect, &rt::ScrollView::Position, &rt::ScrollView::SetPosition,
+                       PositionFor(item), seconds);
+}
+
+bool ScrollViewNevigation::IsInSight(const rt::UiBox& item) const {
+    return viewport->Area().Contains(viewport->WorldToLocal(ConvertLocalPosToWorldPos(item)));
 }
 
 void ScrollViewNevigation::LateUpdate() {

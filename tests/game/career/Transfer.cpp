@@ -223,6 +223,24 @@ TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {
     EXPECT_EQ(EasySave::GetInt("is_club_captain_s3", 0), 1);
 }
 
+TEST(Transfer, AClubThatWasScrolledAwayComesBackBeforeItIsSigned) {
+    TransferGame game;
+    PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "0");   // all open, and the first is chosen
+    game.ArriveAt(game.FirstScene(3));
+    const std::string before = EasySave::GetString("season_club", ""), first = game.Offers()[0];
+    game.Drag({540, 500}, {540, 1500});
+    game.Wait(1.5);
+    game.Picture("scrolled");
+    const std::string sign = game.Window().Path() + "/Page/Bottom/Sign";
+    for (int tap = 0; tap < 2; ++tap) game.Click(sign);   // in a hurry
+    game.Wait(1);
+    game.Picture("back");
+    ASSERT_EQ(robot::WindowName(), "ChooseSeasonClubSimple1");
+    EXPECT_EQ(EasySave::GetString("season_club", ""), before);
+    game.Click(sign);
+    EXPECT_EQ(PZ::GameData::GetString(PZ::GameData::MySeasonClub()->NameStr), first);
+}
+
 TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
     TransferGame game;
     StartAdverts(game);
