@@ -52,12 +52,10 @@ std::string FeastName(std::string name, int activity) {
     return name;
 }
 
-/// It flies to the right, and should cover neither the next point, nor the season's name, nor the entries.
-bool IsFlagLeft(rt::Vec2 point, rt::Vec2 next) {
-    constexpr rt::Vec2 name{236, 1218};
-    if (std::abs(point.x + 190 - name.x) < 260 && std::abs(point.y + 260 - name.y) < 130) return true;
-    const rt::Vec2 way = next - point;
-    return std::abs(way.x) < 100 ? point.x > 270 : way.x > 0 || point.x > 120;
+float Overlap(const rt::Rect& a, const rt::Rect& b) {
+    const float width = std::min(a.Right(), b.Right()) - std::max(a.x, b.x),
+                height = std::min(a.Top(), b.Top()) - std::max(a.y, b.y);
+    return std::max(width, 0.f) * std::max(height, 0.f);
 }
 
 }   // namespace
@@ -249,9 +247,7 @@ void UI_TourPitch::RefreshSeason(int seasonId, bool isLast) {
         const auto at = static_cast<size_t>(index);
         rt::UiBox::Of(points[at]->Owner()).SetAnchoredPosition(PointLerp2Center(PointPos[at * 3]));
         points[at]->RefreshScene(scenes[at]->Id, *props.flag, *props.chestParticle, buttonPlan);
-        if (points[at]->Shown() == UI_TourPoint::State::Current)
-            props.flag->StandAtLeft(at + 1 == points.size() ||
-                                    IsFlagLeft(PointPos[at * 3], PointPos[at * 3 + 3]));
+        if (points[at]->Shown() == UI_TourPoint::State::Current) PlantFlag(at);
         if (index <= current) reachedY = std::max(*reachedY, PointY(index));
     }
     if (current == PointCount() - 1) reachedY.reset();
@@ -259,6 +255,31 @@ void UI_TourPitch::RefreshSeason(int seasonId, bool isLast) {
     RefreshSuit(false);
     RefreshTrophy();
     ArrangeHonours();
+}
+
+/// Below all other points, so that it hides none, and where they and the season's name hide least of it.
+void UI_TourPitch::PlantFlag(size_t at) {
+    constexpr float outermost = 400;   // the entries begin there
+    points[at]->Owner().SetAsFirstSibling();
+    const rt::UiBox& name = rt::UiBox::Of(seasonText->Owner());
+    std::vector<rt::Rect> before{{outermost, -4000, 4000, 8000}, {-outermost - 4000, -4000, 4000, 8000}};
+    const auto take = [&before](rt::Vec2 middle, rt::Vec2 size) {
+        before.push_back({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
+    };
+    take(name.AnchoredPosition(), {name.Size().x, 150});
+    for (size_t other = 0; other < points.size(); ++other)
+        if (other != at) take(PointLerp2Center(PointPos[other * 3]), {148, 128});
+    const rt::Vec2 here = PointLerp2Center(PointPos[at * 3]);
+    const auto hidden = [&](const UI_TourPointFlag::Stand& stand) {
+        float area = 0;
+        for (rt::Rect part : UI_TourPointFlag::CoveredAt(stand)) {
+            part.x += here.x;
+            part.y += here.y;
+            for (const rt::Rect& thing : before) area += Overlap(part, thing);
+        }
+        return area;
+    };
+    props.flag->StandAt(*std::ranges::min_element(UI_TourPointFlag::stands, {}, hidden));
 }
 
 /// It comes in at the lower edge and leaves at the upper one, so that all seasons make one way.

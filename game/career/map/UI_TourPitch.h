@@ -78,6 +78,7 @@ private:
     void Update() override;
     void RefreshRoutePlan(const std::string& lawn);
     void PrintInClubInks();
+    void PlantFlag(size_t at);
     void DrawRoute(int current, bool isOver);
     static float SundryScale(float scale);
     rt::Object& PlaceSundry(const rt::Object& origin, rt::Vec2 place, float scale);

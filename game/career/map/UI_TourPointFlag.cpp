@@ -102,15 +102,29 @@ void UI_TourPointFlag::ShowSideOf(int sceneId) {
                                                  : TeamAvatarHelper::GetTeamFlagColor(club->AvatarId)));
 }
 
-void UI_TourPointFlag::StandAtLeft(bool isLeft) {
+constexpr std::array<UI_TourPointFlag::Stand, 4> UI_TourPointFlag::stands{
+    {{{-82, 86}, false}, {{86, 86}, false}, {{120, -86}, false}, {{-120, -86}, true}}};
+
+std::array<rt::Rect, 2> UI_TourPointFlag::CoveredAt(const Stand& stand) {
+    constexpr rt::Rect pole{0, 0, 48, 268}, waving{26, 110, 208, 167};
+    const auto placed = [&](const rt::Rect& part) {
+        const float x = stand.fliesLeft ? stand.foot.x - part.Right() : stand.foot.x + part.x;
+        return rt::Rect{x, stand.foot.y + part.y, part.width, part.height};
+    };
+    return {placed(pole), placed(waving)};
+}
+
+void UI_TourPointFlag::StandAt(const Stand& stand) {
+    side = stand.fliesLeft ? -1.f : 1.f;
     rt::UiBox& pole = rt::UiBox::Of(*flag);
-    const float x = pole.Pivot().x * pole.Size().x + (isLeft ? 28 : 196);
-    pole.SetAnchoredPosition({x, pole.AnchoredPosition().y});
+    const rt::Vec2 pivot{pole.Pivot().x * pole.Size().x * side, pole.Pivot().y * pole.Size().y};
+    pole.SetAnchoredPosition(stand.foot + pivot + rt::UiBox::Of(Owner()).Size() / 2);
+    flag->Place().SetLocalScale({side, 1, 1});
 }
 
 void UI_TourPointFlag::Raise() {
-    flag->Place().SetLocalScale({0.2f, 0.2f, 1});
-    rt::ScaleTo(*flag, 1, 0.3f).SetEase(rt::Ease::OutBack);
+    flag->Place().SetLocalScale({0.2f * side, 0.2f, 1});
+    rt::ScaleTo(*flag, {side, 1, 1}, 0.3f).SetEase(rt::Ease::OutBack);
     textCurrent->Place().SetLocalScale({1.3f, 1.3f, 1});
     rt::ScaleTo(textCurrent->Owner(), 1, 0.1f);
     fxCurrent->Play();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 
@@ -21,8 +22,15 @@ public:
 
     /// Draws the picture anew only when the side or its colours have changed.
     void ShowSideOf(int sceneId);
-    /// At which upper corner of the point.
-    void StandAtLeft(bool isLeft);
+    struct Stand {
+        rt::Vec2 foot;   // of the pole's outer edge, from the point's middle
+        bool fliesLeft;
+    };
+    /// On the point's upper edge, or beside it.
+    static const std::array<Stand, 4> stands;
+    /// By pole and cloth, from the point's middle.
+    static std::array<rt::Rect, 2> CoveredAt(const Stand& stand);
+    void StandAt(const Stand& stand);
     /// It shoots up, and the number is stamped.
     void Raise();
     void Hide();
@@ -34,4 +42,5 @@ public:
 private:
     rt::Ref<UI_WavingCloth> cloth;
     std::string CurrentFlag;   // what the picture shows
+    float side = 1;            // -1: it flies to the left
 };

@@ -6,6 +6,7 @@
 #include "game/career/WindowID.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/career/map/UI_TourPitch.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/WindowID.h"
@@ -549,6 +550,41 @@ TEST_F(CareerMap, NothingBesideTheRoadLiesUnderAnythingElse) {
                              other.place.x < one.place.Right() && one.place.y < other.place.Top() &&
                              other.place.y < one.place.Top())
                     << season << one.object->Name() << " lies on " << other.object->Name();
+        }
+    }
+}
+
+/// At each match of the three pitches.
+TEST_F(CareerMap, TheFlagHidesNoPointAndTheyHideLittleOfIt) {
+    const auto areaOf = [](const rt::Object& object) {
+        const auto corners = rt::UiBox::Of(object).WorldCorners();   // of a flag that may fly to the left
+        const float left = std::min(corners[0].x, corners[2].x);
+        return rt::Rect{left, corners[0].y, std::abs(corners[2].x - corners[0].x),
+                        corners[2].y - corners[0].y};
+    };
+    for (int season = 1; season <= 3; ++season) {
+        ComeBackAt(season * 20 - 6);
+        Wait(2);
+        Common::ViewManager::Instance().CloseAllWindow(false);   // the match's poster
+        Wait(0.5);
+        Picture("flag" + std::to_string(season));
+        auto& pitch = *Find("Tour").Get<PZ::UI_LevelTour>()->FindPitchOfSeason(season);
+        for (int match = season * 20 - 19; match <= season * 20; ++match) {
+            SCOPED_TRACE(match);
+            GameProgress::SetProgress(match);
+            pitch.RefreshSeason(season, true);
+            const auto& planted = *pitch.Owner().GetBelow<UI_TourPointFlag>(true);
+            const rt::Object &cloth = *planted.flag->Find("Cloth"), &point = *planted.Owner().Parent();
+            EXPECT_EQ(point.SiblingIndex(), 0) << "the others lie on it";
+            const rt::Rect flag = areaOf(cloth);
+            float hidden = 0;
+            for (const rt::Object* other : point.Parent()->Children()) {
+                if (other == &point) continue;
+                const rt::Rect tile = areaOf(*other);
+                hidden += std::max(std::min(flag.Right(), tile.Right()) - std::max(flag.x, tile.x), 0.f) *
+                          std::max(std::min(flag.Top(), tile.Top()) - std::max(flag.y, tile.y), 0.f);
+            }
+            EXPECT_LT(hidden / (flag.width * flag.height), 0.4f);
         }
     }
 }
