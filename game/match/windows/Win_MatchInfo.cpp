@@ -30,6 +30,7 @@
 #include "game/ui/pictures/FlagHelper.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/DateText.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Text.h"
 
@@ -202,7 +203,10 @@ void Win_MatchInfo::ShowStage() {
     style.size = CompetitionInfo->Style().size;
     Competition->SetStyle(style);
     Competition->SetColor(CompetitionInfo->Color());
-    Competition->Box().Fill();
+    rt::UiBox& box = Competition->Box();
+    box.Fill();
+    const float closing = box.Size().x - CompetitionInfo->Box().Size().x;   // room of the button beside it
+    LanguageSetting::IsRightToLeft() ? box.SetOffsets({closing, 0}, {}) : box.SetOffsets({}, {-closing, 0});
 }
 
 void Win_MatchInfo::RefreshHeroGoalPanel() {

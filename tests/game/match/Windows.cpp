@@ -16,6 +16,7 @@
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/device/Profile.h"
+#include "runtime/ui/UiBox.h"
 #include "tests/game/match/WindowsGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -128,6 +129,10 @@ TEST(PreMatch, TellsEveryCareerMatchAndStartsItOnce) {
         const std::string story = game.Says("Sheet/Notes/Story");
         EXPECT_TRUE(story.size() > 10 && story.find('{') == story.npos) << story;
         EXPECT_NE(game.Shows("Sheet/Clubs/Training"), game.Shows("Sheet/Clubs/Away"));
+        const auto cornersOf = [&](const char* node) {
+            return rt::UiBox::Of(game.Node(node)).WorldCorners();
+        };
+        EXPECT_LE(cornersOf("Sheet/Title/Competition")[2].x, cornersOf("Sheet/Close")[0].x);
 
         int starts = 0;
         poster->OnStartMatch.Add({nullptr, [&] { ++starts; }});
