@@ -11,7 +11,7 @@
 namespace content {
 namespace {
 
-constexpr int away = 10000;          // from the id of a home kit to the away kit's
+constexpr int away = 10000;          // from the id of a home kit to the away kit's, and on to the third
 constexpr size_t firstLegend = 14;   // row of a home kit
 
 const char* const header =
@@ -198,6 +198,7 @@ CsvTexts WriteKits(const World& world) {
     for (const Team& team : world.teams) {
         files.push_back(KitFile(world, team, team.KitId(), team.home));
         files.push_back(KitFile(world, team, team.KitId() + away, team.away));
+        if (team.third) files.push_back(KitFile(world, team, team.KitId() + 2 * away, *team.third));
     }
     // Vests: the two sides of a training match, and the hero alone.
     const Team& youth = world.TeamOf("Club_Youth_Team");

@@ -125,6 +125,7 @@ private:
         team.index = source.at("index");
         team.home = ReadKit(source.at("home"));
         team.away = ReadKit(source.at("away"));
+        if (source.contains("third")) team.third = ReadKit(source["third"]);
         return team;
     }
 
@@ -195,6 +196,7 @@ private:
             team.index = own.index;
             team.home = own.home;
             team.away = own.away;
+            team.third = own.third;
             team.ground = side.value("ground", "s2");
             team.strength = mother.strength / 2;
             team.mother = &mother;

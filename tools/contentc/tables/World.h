@@ -41,7 +41,8 @@ struct Team {
     int strength = 0;   // 0 to 100
     std::string ground = "s2";
     Kit home, away;
-    Crest crest;   // of clubs
+    std::optional<Kit> third;   // worn where neither differs enough from the hosts
+    Crest crest;                // of clubs
     std::string slogan;
     std::vector<int> legends{10};
     std::vector<std::string> heroNames;

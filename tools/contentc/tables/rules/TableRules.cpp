@@ -133,6 +133,10 @@ void KitsAreComplete(Check& check) {
     const Tables tables = ReadCareerTables();
     std::set<int> kits{998, 9999, 19999};   // the vests
     for (const Club& club : tables.Clubs) kits.insert({club.AvatarId, club.AvatarId + 10000});
+    for (const Club& club : tables.Clubs)   // only who needs one has a third
+        if (const int third = club.AvatarId + 20000;
+            check.Exists(folder + rt::Format("teamAvatar/{0}.csv", third)))
+            kits.insert(third);
     for (const int id : kits) {
         const std::string file = rt::Format("teamAvatar/{0}.csv", id);
         if (!check.Exists(folder + file)) {
