@@ -55,9 +55,7 @@ bool Rewind::NoRewind() const {
 }
 
 bool Rewind::OuterBuildRewindEligible() {
-    const auto& mode = CurrentMode();
-    if (mode.PvPMode != 0 || mode.DailyChallenge || mode.Minigame) return false;
-    return RunningEvents::HasBuildingStreak() && RunningEvents::CountsForStreaks();
+    return RunningEvents::AtStake().building;
 }
 
 bool Rewind::ShowBuffLost() {

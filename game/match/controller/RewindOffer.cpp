@@ -56,23 +56,21 @@ std::string_view WindowOfStakes(bool isFree) {
     if (isFree && SyncIntData::GetInt(Srv::key_count) >= 1 && Utils::IsOnlineWithTime())
         return Id::Win_RewindConfirmFree;
 
+    const auto stakes = RunningEvents::AtStake();
     const bool adReady =
         AdsManager::Instance().IsRewardAdLoaded() || AdsManager::Instance().IsInterstitialLoaded();
     const bool isOffline = rt::Profile::NetworkNow() == rt::Profile::Network::None;
     if (adReady || isOffline) {
-        if (Rewind::OuterBuildRewindEligible()) return Id::Win_RewindConfirmOuterBuild;
-        if (RunningEvents::RisksFirstClear())
-            return Rewind::ShowBuffLost() ? Id::Win_RewindConfirmSeasonAwardAndBuff
-                                          : Id::Win_RewindConfirmSeasonAward;
-        if (RunningEvents::JigsawWantsCoins() && context.WinningStreakMulitpleNextIndex() >= 1 &&
-            RunningEvents::CountsForStreaks())
-            return Id::Win_RewindConfirmJigsaw;
+        if (stakes.building) return Id::Win_RewindConfirmOuterBuild;
+        if (stakes.firstTry)
+            return stakes.boosts ? Id::Win_RewindConfirmSeasonAwardAndBuff : Id::Win_RewindConfirmSeasonAward;
+        if (stakes.jigsaw) return Id::Win_RewindConfirmJigsaw;
     }
     if (!adReady && isOffline && ABTest::NoInternetInformRV() == 1 && !isFree &&
         RewindCoinData::Count() < ABTest::RewindCoinCost())
         return Id::Win_RewindConfirmNoNetwork;
     if (context.Minigame) return PlainRewindWindow();
-    return Rewind::ShowBuffLost() ? Id::Win_RewindConfirmBuff : std::string_view();
+    return stakes.boosts ? Id::Win_RewindConfirmBuff : std::string_view();
 }
 
 /// The table of video rewinds promises a better second try after some kinds of kick.

@@ -8,6 +8,7 @@
 #include "game/gamedata/match/MatchMode.h"
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
+#include "game/match/controller/Rewind.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -39,22 +40,14 @@ bool IsBuilding() {
            !OuterBuildManager::Instance().HasSceneBuildCompleted() && Common::Util::IsAssetsReady("activity");
 }
 
-bool HasBuildingStreak() {
-    return IsBuilding() && EventFlags::OuterBuildMultiplierEnabled() &&
-           OuterBuildManager::Instance().WinningStreak() >= 1;
-}
-
-bool HasJigsawStreak() {
-    return IsCareerMatch() && CountsForStreaks() && JigsawWantsCoins() &&
-           GameDataEffective::Now().WinningStreakMulitpleNextIndex() >= 1;
-}
-
-bool RisksFirstClear() {
-    return SeasonAwardManager::ShouldPromptFirstClearLoss();
-}
-
 Stakes AtStake() {
-    return {(HasBuildingStreak() && CountsForStreaks()) || HasJigsawStreak(), RisksFirstClear()};
+    const bool canEndStreaks = IsCareerMatch() && CountsForStreaks();
+    return {.building = canEndStreaks && IsBuilding() && EventFlags::OuterBuildMultiplierEnabled() &&
+                        OuterBuildManager::Instance().WinningStreak() >= 1,
+            .jigsaw = canEndStreaks && JigsawWantsCoins() &&
+                      GameDataEffective::Now().WinningStreakMulitpleNextIndex() >= 1,
+            .firstTry = SeasonAwardManager::ShouldPromptFirstClearLoss(),
+            .boosts = Rewind::ShowBuffLost()};
 }
 
 void GiveUpStreaks() {

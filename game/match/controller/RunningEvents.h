@@ -13,19 +13,18 @@ bool CountsForStreaks();
 bool JigsawWantsCoins();
 /// In a career match: the building event runs, has its pictures and is not finished.
 bool IsBuilding();
-/// And a defeat would end the streak that multiplies its points.
-bool HasBuildingStreak();
-/// Leaving would end the streak that multiplies the jigsaw's coins.
-bool HasJigsawStreak();
-/// A defeat would cost the season's award for winning at the first try.
-bool RisksFirstClear();
 
-/// What a player loses who gives up. He is told before.
+/// What a player loses who gives up, by leaving, a new start or a declined rewind. The pause, the question
+/// before he leaves and the offer all name this.
 struct Stakes {
-    bool streak = false, firstTry = false;
+    bool building = false, jigsaw = false;   // the row of wins, which multiplies the points and coins of both
+    bool firstTry = false;                   // the season's award for it
+    bool boosts = false;                     // of this match
+
+    bool Streak() const { return building || jigsaw; }
 };
 Stakes AtStake();
-/// He has given up: a declined rewind, a new start, the game closed in the middle of the match.
+/// Takes it. The boosts go with the attempt.
 void GiveUpStreaks();
 
 /// Wins and defeats in a row are counted after the career's end and in legendary matches.

@@ -2,11 +2,9 @@
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RetryEnergy.h"
-#include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -131,19 +129,17 @@ void Win_InGameSetting::ShowPauseFace() {
 void Win_InGameSetting::ShowCost() {
     const bool isDuel = PZ::CurrentMode().InPvP;
     if (!isDuel && !ui::IsShown(restartBtn)) return;
-    const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
-    const rt::Ref<rt::UiBox>& shown = !isDuel && (streak || firstTry) ? stakes : cost;
+    if (!isDuel && stakes->ShowOn(*pauseFace)) return;
     if (isDuel) cost->Get<StringID>()->SetString("pvp_clock_runs");
-    shown->Owner().SetActive(true);
+    cost->Owner().SetActive(true);
     rt::UiBox& sheet = rt::UiBox::Of(*pauseFace);
-    sheet.SetHeight(sheet.Size().y + shown->Size().y);
+    sheet.SetHeight(sheet.Size().y + cost->Size().y);
 }
 
 void Win_InGameSetting::AskBeforeLeaving() {
     const PZ::Match* match = PZ::Match::GetMatch();
     const bool hasBegun = (match && match->ballDestInput && match->ballDestInput->InputSequenceId() >= 1) ||
                           PZ::MatchLevels::LevelIndex() > PZ::MatchLevels::FirstPlayableLevelIndex();
-    // Of these warnings the first that applies opens, before the one about buffs.
     const auto asks = [this](const char* id) {
         Common::WindowBase* window =
             Common::ViewManager::Instance().OpenWindow(id, rt::Delegate<>(this, &Win_InGameSetting::Leave));
@@ -151,13 +147,12 @@ void Win_InGameSetting::AskBeforeLeaving() {
         return window;
     };
     if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
-    if (match && PZ::Rewind::OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm))
-        return;
-    const char* warning = PZ::SeasonAwardManager::ShouldPromptFirstClearLoss()
-                              ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
-                          : PZ::RunningEvents::HasJigsawStreak() ? Common::WindowID::Win_QuitLevelConfirm
-                          : PZ::Rewind::ShowBuffLost()           ? Common::WindowID::Win_QuitLevelConfirmBuff
-                                                                 : nullptr;
+    const auto atStake = PZ::RunningEvents::AtStake();
+    const char* warning = atStake.building   ? Common::WindowID::Win_OuterBuildQuitConfirm
+                          : atStake.firstTry ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
+                          : atStake.jigsaw   ? Common::WindowID::Win_QuitLevelConfirm
+                          : atStake.boosts   ? Common::WindowID::Win_QuitLevelConfirmBuff
+                                             : nullptr;
     if (!warning || !asks(warning)) Leave();
 }
 

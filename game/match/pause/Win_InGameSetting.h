@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/foundation/windows/WindowBase.h"
+#include "game/match/pause/UI_Stakes.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
@@ -44,7 +45,8 @@ private:
     rt::Ref<rt::Object> musicOn, musicOff, soundOn, soundOff, vibrateOn, vibrateOff;
     rt::Ref<rt::Object> LanguagePanel;
     rt::Ref<StringID> pauseTitle, buttonText;
-    rt::Ref<rt::UiBox> cost, stakes;   // of leaving and starting over
+    rt::Ref<rt::UiBox> cost;     // of leaving and starting over: only time,
+    rt::Ref<UI_Stakes> stakes;   // or more
 
     rt::Ref<rt::Object> pauseFace, menuFace;
     rt::Ref<rt::Object> menuRows, menuCorner;   // the three switches and `closeBtn` move there

@@ -1,28 +1,27 @@
 #pragma once
 
-#include "game/gamedata/GameDataEffective.h"
-#include "game/match/pause/QuitConfirm.h"
-#include "game/ui/controls/Optional.h"
+#include "game/foundation/windows/WindowBase.h"
+#include "game/match/pause/UI_Stakes.h"
+#include "runtime/ui/Controls.h"
 
-/// Leaving ends the winning streak, and with it the factor on the jigsaw's coins.
-class Win_QuitLevelConfirm : public QuitConfirm {
+/// Asks whether the match is to be left although that costs something. Its parameter is the `rt::Delegate<>`
+/// that leaves.
+///
+/// Four templates share it. What is at stake decides which one opens, and with it the sign beside the title;
+/// each names all of it.
+class Win_QuitLevelConfirm : public Common::WindowBase {
 public:
-    static void Describe(rt::Fields<Win_QuitLevelConfirm>& saved) {
-        saved.Inherit<QuitConfirm>();
-        saved("winningStreakMulitple", &Win_QuitLevelConfirm::winningStreakMulitple);
-    }
+    static void Describe(rt::Fields<Win_QuitLevelConfirm>& saved);
+
+    void OnOpen(const std::any& parameter) override;
+
+protected:
+    virtual void Leave(const rt::Delegate<>& leaveMatch) { leaveMatch(); }
 
 private:
-    void ShowStakes() override {
-        const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-        ui::SetText(
-            winningStreakMulitple,
-            rt::Format("×{0}", match.WinningStreakMulitples.at(match.WinningStreakMulitpleNextIndex())));
-    }
-    void LoseStakes() override {
-        PZ::GameDataEffective::Now().SetWinningStreakCount(0);
-        PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(0);
-    }
+    void Confirm();
 
-    rt::Ref<rt::UiText> winningStreakMulitple;   // sic
+    rt::Ref<rt::Button> closeBtn, confirmBtn;
+    rt::Ref<UI_Stakes> stakes;   // none on the champion road, which has its own words
+    rt::Delegate<> leave;
 };

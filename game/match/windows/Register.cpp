@@ -2,11 +2,8 @@
 
 #include "game/match/pause/AttemptPrice.h"
 #include "game/match/pause/Win_InGameSetting.h"
-#include "game/match/pause/Win_OuterBuildQuitConfirm.h"
 #include "game/match/pause/Win_QuitInstanceConfirm.h"
 #include "game/match/pause/Win_QuitLevelConfirm.h"
-#include "game/match/pause/Win_QuitLevelConfirmBuff.h"
-#include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
 #include "game/match/replay/Win_MatchRecorder.h"
 #include "game/match/road/LostRunWords.h"
 #include "game/match/road/Win_Instance2ndConfirm.h"
@@ -44,6 +41,7 @@ void RegisterMatchWindows() {
     rt::Register<UI_KitPortrait>("UI_KitPortrait");
     rt::Register<UI_MissHeadline>("UI_MissHeadline");
     rt::Register<UI_MissPicture>("UI_MissPicture");
+    rt::Register<UI_Stakes>("UI_Stakes");
     rt::Register<Win_Debriefing>("Win_Debriefing");
     rt::Register<Win_GoalBoard>("Win_GoalBoard");
     rt::Register<Win_MatchRecorder>("Win_MatchRecorder");
@@ -56,10 +54,7 @@ void RegisterMatchWindows() {
     rt::Register<LostRunWords>("LostRunWords");
     rt::Register<Win_Instance2ndConfirm>("Win_Instance2ndConfirm");
     rt::Register<Win_QuitInstanceConfirm>("Win_QuitInstanceConfirm");
-    rt::Register<Win_OuterBuildQuitConfirm>("Win_OuterBuildQuitConfirm");
     rt::Register<Win_QuitLevelConfirm>("Win_QuitLevelConfirm");
-    rt::Register<Win_QuitLevelConfirmBuff>("Win_QuitLevelConfirmBuff");
-    rt::Register<Win_QuitLevelConfirmSeasonAward>("Win_QuitLevelConfirmSeasonAward");
     rt::Register<Win_ScoreBoard>("Win_ScoreBoard");
     rt::Register<Win_UseEnergy>("Win_UseEnergy");
     rt::Register<WinningStreakLostPanel>("WinningStreakLostPanel");

@@ -213,11 +213,13 @@ TEST_F(Terms, ThePlansSetPricesAndFactors) {
 
 TEST_F(Terms, LeavingAfterTheWarningEndsTheBuildingsStreakFirst) {
     OuterBuildManager& build = OpenBuilding();
+    PZ::MapRules::Fetch({"activity"});
+    ASSERT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
     build.SetWinningStreak(4);
     std::optional<int> streakAtHome;
     Open(Common::WindowID::Win_OuterBuildQuitConfirm,
          rt::Delegate<>(nullptr, [&] { streakAtHome = build.WinningStreak(); }));
-    EXPECT_EQ(Says("Sheet/Streak/Stake/Sign/Factor/Text"), "×4");
+    EXPECT_EQ(Says("Sheet/Stakes/AtStake/Stake/Sign/Factor/Text"), "×4");
     Picture("building_warning");
     Press("Sheet/Leave");
     EXPECT_EQ(streakAtHome, 0);

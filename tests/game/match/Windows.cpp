@@ -6,6 +6,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/match/WindowID.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
@@ -217,6 +218,39 @@ TEST(Pause, WarnsBeforeABuffOrAStreakIsLeftBehind) {
             EXPECT_TRUE(leaves || !game.Match().Running());
         }
     }
+}
+
+TEST(Pause, TheQuestionNamesAllThatThePauseNamesAndLeavingTakesIt) {
+    ControlledMatch game({.scene = 60},
+                         "video_buff=1;0\njigsaw_activity_forcelevel=50\njigsaw_id=6\n"
+                         "jigsaw_duration=2026-1-1,2099-12-31\n"
+                         "outer_build_forcelevel=50\nouter_build_id=12\nouter_build_personal_term=33\n"
+                         "outer_build_duration=2026-1-1,2099-12-31");
+    ASSERT_TRUE(game.ReachDecision());
+    PZ::MapRules::Fetch({"activity"});   // as the map would have
+    ASSERT_TRUE(game.WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
+    TourChestManager::Instance().Init();
+    PZ::GameDataEffective::Now().SetWinningStreakCount(2);
+    OuterBuildManager::Instance().SetWinningStreak(3);
+    game.Match().ballDestInput->BuffType = PZ::BallCharge::PowerByVideo;
+    game.Wait(3);
+    game.PressBack();
+    const auto names = [&](const char* window, const std::string& stakes) {
+        ASSERT_TRUE(game.ReachWindow(window));
+        game.Picture(window == std::string(WindowID::Win_InGameSettingSimple) ? "pause" : "question");
+        const rt::Object& shown = *Common::ViewManager::Instance().GetWindow(window)->Owner().Find(stakes);
+        for (const char* part : {"AtStake/Stake/Sign/Factor", "AtStake/Stake/Second/Factor", "AtStake/Award",
+                                 "Buffs/Signs/Power"})
+            EXPECT_TRUE(shown.Find(part)->IsActiveInScene()) << window << ": " << part;
+    };
+    names(WindowID::Win_InGameSettingSimple, "Bg/Stakes");
+    game.Press(WindowID::Win_InGameSettingSimple, "Leave");
+    names(WindowID::Win_OuterBuildQuitConfirm, "Sheet/Stakes");
+    game.Press(WindowID::Win_OuterBuildQuitConfirm, "Leave");
+    game.Wait(1.5);
+    EXPECT_EQ(PZ::GameDataEffective::Now().WinningStreakCount(), 0);
+    EXPECT_EQ(OuterBuildManager::Instance().WinningStreak(), 0);
+    EXPECT_FALSE(PZ::SeasonAwardManager::CanPreserveFirstClear());
 }
 
 TEST(Plot, WeighsTheLinesThatFit) {

@@ -245,8 +245,8 @@ void Win_UseEnergy::ShowStakes() {
     rt::Object* end = Owner().Find("Sheet/Time/End");
     if (end && view && view->MyScore > 0 && !IsVariant("Instance"))
         end->Get<StringID>()->SetString("rewind_line_goals");
-    const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
-    if (winningSteakLost && (streak || firstTry)) {
+    const auto stakes = PZ::RunningEvents::AtStake();
+    if (winningSteakLost && (stakes.Streak() || stakes.firstTry)) {
         winningSteakLost->SetActive(true);
         rt::Object& sheet = *winningSteakLost->Parent();
         if (rt::Object* line = sheet.Find("Line")) line->SetActive(false);

@@ -29,12 +29,12 @@ void WinningStreakLostPanel::Created() {
 
 void WinningStreakLostPanel::Enabled() {
     const bool withWords = PZ::ABTest::NoticeText() == 0;
-    const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
-    const bool both = streak && firstTry;
+    const auto stakes = PZ::RunningEvents::AtStake();
+    const bool streak = stakes.Streak(), firstTry = stakes.firstTry,
+               both = streak && firstTry && !stakes.boosts;
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    ShowFactor(txtMultiple, PZ::RunningEvents::HasBuildingStreak(),
-               OuterBuildManager::Instance().NextMultiplier());
-    ShowFactor(jigsawMultiple, PZ::RunningEvents::HasJigsawStreak(),
+    ShowFactor(txtMultiple, stakes.building, OuterBuildManager::Instance().NextMultiplier());
+    ShowFactor(jigsawMultiple, stakes.jigsaw,
                match.WinningStreakMulitples.at(match.WinningStreakMulitpleNextIndex()));
     ui::Show(textOuterBuild, withWords && !both);
     ui::Show(textSeasonAward, withWords && both);
