@@ -133,6 +133,7 @@ void RegisterImages() {
 
 void RegisterListsAndAdapters() {
     rt::Register<MoreBelow>("MoreBelow");
+    rt::Register<ScrollViewNevigation>("ScrollViewNevigation");
     rt::Register<PZ::ScrollRectStripped>("ScrollRectStripped");
     rt::Register<NestedScrollDragForwarder>("NestedScrollDragForwarder");
     rt::Register<NotchAdapter>("NotchAdapter");
@@ -166,7 +167,6 @@ void RegisterSleeping() {
     rt::Register<UIJersey>("UIJersey");
     rt::Register<UISpriteOpaqueRaycastFilter>("UISpriteOpaqueRaycastFilter");
     rt::Register<AddRectOverlayOccluder>("AddRectOverlayOccluder");
-    rt::Register<ScrollViewNevigation>("ScrollViewNevigation");
     rt::Register<SearchDropDown>("SearchDropDown");
     rt::Register<AutoHeight>("AutoHeight");
     rt::Register<SetAspect>("SetAspect");
