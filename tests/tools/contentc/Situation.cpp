@@ -11,6 +11,7 @@ using nlohmann::json;
 TEST(Situation, VariantsMoveEverythingThatHasAPlace) {
     const json situation = json::parse(R"({
         "BallPosition": {"x": 30, "y": 0.11, "z": -8}, "BallMovYaw": 20, "Difficulty": 0.1,
+        "CameraStartAngle": 30,
         "Team1Players": [{"StartPosition": {"x": -50, "y": 0, "z": 0}, "Angle": -90},
                          {"StartPosition": {"x": 29, "y": 0, "z": -8}, "Angle": -60,
                           "PassToList": [{"TriggerArea": {"ymin": 2, "ymax": 9}}]}],
@@ -27,6 +28,7 @@ TEST(Situation, VariantsMoveEverythingThatHasAPlace) {
     const Case cases[] = {
         {"mirror", "/BallPosition/z", 8},
         {"mirror", "/BallMovYaw", -20},
+        {"mirror", "/CameraStartAngle", 330},   // below 0 would be none
         {"mirror", "/Team1Players/1/Angle", 240},
         {"mirror", "/Team1Players/1/PassToList/0/TriggerArea/ymin", -9},
         {"mirror", "/Team1Players/1/PassToList/0/TriggerArea/ymax", -2},

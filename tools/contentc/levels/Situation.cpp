@@ -57,6 +57,8 @@ void Mirror(json& value) {
             field = 180 - field.get<double>();
         else if (name == "BallMovYaw" || name == "ShootCurve")
             field = -field.get<double>();
+        else if (name == "CameraStartAngle" && field.get<double>() > 0)   // below 0: none
+            field = 360 - field.get<double>();
         else if (name == "rotation") {   // tools turn the other way about x and y
             Negate(field, "x");
             Negate(field, "y");
