@@ -2,7 +2,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
-#include "runtime/core/Format.h"
+#include "game/net/save/SaveKeys.h"
 
 namespace PZ {
 
@@ -12,7 +12,8 @@ int SceneCode() {
     if (context.DailyChallenge) return 9999;
     if (context.InInstance) {
         const int chapter = context.Scene->SeasonId;
-        return 20000 + chapter * 100 + EasySave::GetInt(rt::Format("champion_road_progress{0}", chapter), 1);
+        return 20000 + chapter * 100 +
+               EasySave::GetInt(saveKey::championRoadProgress + std::to_string(chapter), 1);
     }
     if (context.InPvP) return 30000;
     return context.MatchSceneId + (context.Minigame ? 40000 : 0);

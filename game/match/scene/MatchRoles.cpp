@@ -12,6 +12,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/SaveKeys.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
@@ -78,9 +79,9 @@ bool IsHeroCaptain() {
 
     if (GameData::IsNationalMatch(*context.Scene))
         return PlayerSeasonDataSave::GetNationNumberInSeason(season->Id) == season->LegendaryNationNumber ||
-               EasySave::GetInt(rt::Format("is_national_captain_s{0}", season->Id), 0) == 1;
+               EasySave::GetInt(saveKey::isNationalCaptainS + std::to_string(season->Id), 0) == 1;
     return PlayerSeasonDataSave::GetClubNumberInSeason(season->Id) == season->LegendaryNumber ||
-           EasySave::GetInt(rt::Format("is_club_captain_s{0}", season->Id), 0) == 1;
+           EasySave::GetInt(saveKey::isClubCaptainS + std::to_string(season->Id), 0) == 1;
 }
 
 int OtherCaptain(const std::vector<int>& legendIds, Men mates, const std::set<int>& taken) {

@@ -17,24 +17,29 @@
 
 namespace {
 
-/// All the game's sources in one text, but for the table of renamed keys, which would name any typo.
+/// All the game's code in one text, but for the table of renamed keys, which would name any typo.
 std::string Sources() {
     std::string all;
+    const auto addCode = [&](const std::string& source) {
+        for (const std::string& line : rt::Split(source, '\n')) all += line.substr(0, line.find("//")) + '\n';
+    };
     for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/game"))
         if ((file.path().extension() == ".cpp" || file.path().extension() == ".h") &&
             file.path().stem() != "OldSaves")
-            all += rt::Files::Read(file.path()).value_or("");
+            addCode(rt::Files::Read(file.path()).value_or(""));
     return all;
 }
 
-/// The keys that no source names, without the number that some end with.
+/// The keys that no source names, without the number that some hold.
 std::vector<std::string> UnknownKeys(const Srv::LocalSave& save) {
     const std::string sources = Sources();
     std::vector<std::string> unknown;
     const auto look = [&](std::string key) {
-        const auto isNamed = [&] {   // as a text, or as an enumerator that gives its name
+        const std::string beforeNumber = key.substr(0, key.find_first_of("0123456789"));
+        const auto isNamed = [&] {   // as a text, an enumerator that gives its name, or a format
             return sources.find('"' + key + '"') != sources.npos ||
-                   sources.find('(' + key + ')') != sources.npos;
+                   sources.find("X(" + key + ')') != sources.npos ||
+                   sources.find('"' + beforeNumber + "{0}") != sources.npos;
         };
         if (key.ends_with("_order") || isNamed()) return;   // the first are named by a table
         key.erase(key.find_last_not_of("0123456789") + 1);
@@ -53,10 +58,16 @@ struct Career {
     const char* file;   // the matches won
     const char* owned;
 };
+/// As a robot has left them. The second has played everything beside the road, and was given the keys that
+/// only adverts, the store, a phone or luck bring: each key of `SaveKeys.h` stands in one of the three.
 constexpr Career careers[] = {
     {"30",
      "match 31, starredMatches 30, stars 64, goals 42, assists 2, clubs 2, heroChosen 1, pieces 75, "
      "items 25, medals 250, duelTickets 7, cards 4, dailyCoins 12, chestMark 30, bagMark 28"},
+    {"46",
+     "match 47, starredMatches 46, stars 96, goals 54, assists 3, clubs 3, heroChosen 1, pieces 256, "
+     "items 37, medals 250, cards 14, cardStars 20, binders 12, dailyCoins 24, buildUncounted 2, "
+     "minigames 5, chestMark 45, bagMark 45, rankMark 3, roadMark 1"},
     {"110",
      "match 111, starredMatches 110, stars 252, goals 146, assists 10, clubs 6, heroChosen 1, pieces 595, "
      "items 76, medals 250, duelTickets 3, cardStars 54, binders 40, dailyCoins 12, jigsawCoins 250, "

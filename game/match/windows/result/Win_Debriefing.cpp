@@ -41,7 +41,7 @@ struct PlayedChapter {
 
     PlayedChapter() {
         const int season = EasySave::GetInt(saveKey::championRoadPlayedSeason, 1);
-        progress = EasySave::GetInt(rt::Format("champion_road_progress{0}", season), 1);
+        progress = EasySave::GetInt(saveKey::championRoadProgress + std::to_string(season), 1);
         for (const PZ::GameData::Scene& scene : PZ::GameData::GetInstanceScenes())
             if (scene.SeasonId == season) sceneIds.push_back(scene.Id);
     }
