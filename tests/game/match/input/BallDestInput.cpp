@@ -572,6 +572,18 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     EXPECT_TRUE(Answer());
 }
 
+TEST_F(Aiming, InAWideWindowADragMayBeginBesideTheMiddle) {
+    rt::Screen::SetWindow(2400, 1920);   // 480 are left at each side
+    MoveMenAway();
+    for (const float start : {-100.f, 1800.f}) {
+        SCOPED_TRACE(start);
+        Ask({30, 0.11f, 0});
+        const float before = Camera().Framed()->yaw;
+        Drag({start, 1400}, {start - 270, 1400});
+        EXPECT_NEAR(Camera().Framed()->yaw - before, 11.25f, 0.2f);
+    }
+}
+
 TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     PZ::ABTest::SetRemoteValue("mark_gate", "true");
     MoveMenAway();
