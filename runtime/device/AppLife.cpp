@@ -8,6 +8,7 @@
 
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Error.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Window.h"
@@ -149,6 +150,7 @@ void AppLife::Run(Window* window) {
 }
 
 void AppLife::RunFrame(Window* window) {
+    if (HasEnded()) throw Error("the game has ended");
     if (window) window->TakeEvents();
     if (IsAway()) {
         life->Deliver();   // no frame will

@@ -43,7 +43,7 @@ public:
 
     /// Runs frames until the game ends. Without a window it keeps the frame rate by itself.
     static void Run(Window* window);
-    /// The next of them, and the wait for its time.
+    /// The next of them, and the wait for its time. Throws after the end: a tool's own loop may not see it.
     static void RunFrame(Window* window);
 };
 

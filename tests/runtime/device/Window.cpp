@@ -7,6 +7,7 @@
 #include <cstdlib>
 
 #include "runtime/assets/Files.h"
+#include "runtime/core/Error.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
@@ -134,6 +135,7 @@ TEST(Window, AClosedTerminalEndsTheGameInOrder) {
         window->TakeEvents();
         game.Step();
         EXPECT_TRUE(rt::AppLife::HasEnded());
+        EXPECT_THROW(rt::AppLife::RunFrame(window.get()), rt::Error) << "a tool's own loop would go on";
     }
     std::signal(SIGTERM, ours);
     std::signal(SIGHUP, terminal);

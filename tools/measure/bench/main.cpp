@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <cstdio>
+#include <exception>
 #include <string_view>
 
 #include "game/app/Heap.h"
@@ -10,7 +12,12 @@ int main(int count, char** words) {
     WarmHeap();
     benchmark::Initialize(&count, words);
     if (benchmark::ReportUnrecognizedArguments(count, words)) return 2;
-    benchmark::RunSpecifiedBenchmarks();
+    try {
+        benchmark::RunSpecifiedBenchmarks();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
     benchmark::Shutdown();
     return 0;
 }
