@@ -21,9 +21,9 @@ void PvPTierInfo::Describe(rt::Fields<PvPTierInfo>& saved) {
     saved("normalStarGroup", &PvPTierInfo::normalStarGroup);
     saved("eliteStarGroup", &PvPTierInfo::eliteStarGroup);
     saved("eliteCountText", &PvPTierInfo::eliteCountText);
-    saved("subTierText", &PvPTierInfo::subTierText);
+    saved("subTierText", &PvPTierInfo::subTierText);   // on no template
     saved("subTierCount", &PvPTierInfo::subTierCount);
-    saved("rankbg", &PvPTierInfo::rankbg);
+    saved("rankbg", &PvPTierInfo::rankbg);   // on no template
 }
 
 void PvPTierInfo::Set(int tierId, int subTier, int starCount, int rewardPoints, int rewardPointsPerStar) {

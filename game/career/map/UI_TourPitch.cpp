@@ -78,7 +78,7 @@ void UI_TourPitch::Describe(rt::Fields<UI_TourPitch>& saved) {
     saved("sundriesLayer", &UI_TourPitch::sundriesLayer);
     saved("pointLayer", &UI_TourPitch::pointLayer);
     saved("snow", &UI_TourPitch::snow);
-    saved("lightWindow", &UI_TourPitch::lightWindow);
+    saved("lightWindow", &UI_TourPitch::lightWindow);   // on no template
     saved("coldFireworks", &UI_TourPitch::coldFireworks);
     saved("fireworks", &UI_TourPitch::fireworks);
     saved("clubInks", &UI_TourPitch::clubInks);

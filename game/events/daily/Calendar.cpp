@@ -31,8 +31,8 @@ void CalendarDayItem::SetOn(bool isOn) {
 }
 
 void Calendar::Describe(rt::Fields<Calendar>& saved) {
-    saved("btnLastYear", &Calendar::btnLastYear);
-    saved("btnNextYear", &Calendar::btnNextYear);
+    saved("btnLastYear", &Calendar::btnLastYear);   // on no template
+    saved("btnNextYear", &Calendar::btnNextYear);   // on no template
     saved("btnLastMonth", &Calendar::btnLastMonth);
     saved("btnNextMonth", &Calendar::btnNextMonth);
     saved("txtYear", &Calendar::txtYear);

@@ -20,7 +20,7 @@ void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("resumeBtn", &Win_InGameSetting::resumeBtn);
     saved("restartBtn", &Win_InGameSetting::restartBtn);
     saved("redBtn", &Win_InGameSetting::redBtn);
-    saved("exitBtn", &Win_InGameSetting::exitBtn);
+    saved("exitBtn", &Win_InGameSetting::exitBtn);   // on no template
     saved("musicBtn", &Win_InGameSetting::musicBtn);
     saved("musicOn", &Win_InGameSetting::musicOn);
     saved("musicOff", &Win_InGameSetting::musicOff);
@@ -30,7 +30,7 @@ void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("vibrateBtn", &Win_InGameSetting::vibrateBtn);
     saved("vibrateOn", &Win_InGameSetting::vibrateOn);
     saved("vibrateOff", &Win_InGameSetting::vibrateOff);
-    saved("LanguagePanel", &Win_InGameSetting::LanguagePanel);
+    saved("LanguagePanel", &Win_InGameSetting::LanguagePanel);   // on no template
     saved("pauseFace", &Win_InGameSetting::pauseFace);
     saved("menuFace", &Win_InGameSetting::menuFace);
     saved("menuRows", &Win_InGameSetting::menuRows);

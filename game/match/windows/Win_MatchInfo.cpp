@@ -62,22 +62,22 @@ void Win_MatchInfo::Describe(rt::Fields<Win_MatchInfo>& saved) {
     saved("closeBtn", &Win_MatchInfo::closeBtn);
     saved("startBtn", &Win_MatchInfo::startBtn);
     saved("videoStart", &Win_MatchInfo::videoStart);
-    saved("timeBtn", &Win_MatchInfo::timeBtn);
-    saved("endBtn", &Win_MatchInfo::endBtn);
-    saved("startBtnExtra", &Win_MatchInfo::startBtnExtra);
-    saved("videoStartExtra", &Win_MatchInfo::videoStartExtra);
-    saved("timeBtnExtra", &Win_MatchInfo::timeBtnExtra);
-    saved("endBtnExtra", &Win_MatchInfo::endBtnExtra);
+    saved("timeBtn", &Win_MatchInfo::timeBtn);                   // on no template
+    saved("endBtn", &Win_MatchInfo::endBtn);                     // on no template
+    saved("startBtnExtra", &Win_MatchInfo::startBtnExtra);       // on no template
+    saved("videoStartExtra", &Win_MatchInfo::videoStartExtra);   // on no template
+    saved("timeBtnExtra", &Win_MatchInfo::timeBtnExtra);         // on no template
+    saved("endBtnExtra", &Win_MatchInfo::endBtnExtra);           // on no template
     saved("Scene", &Win_MatchInfo::Scene);
     saved("Season", &Win_MatchInfo::Season);
     saved("Competition", &Win_MatchInfo::Competition);
     saved("CompetitionInfo", &Win_MatchInfo::CompetitionInfo);
-    saved("Competition1", &Win_MatchInfo::Competition1);
-    saved("CompetitionInfo1", &Win_MatchInfo::CompetitionInfo1);
-    saved("Competition3", &Win_MatchInfo::Competition3);
-    saved("CompetitionInfo3", &Win_MatchInfo::CompetitionInfo3);
-    saved("Competition5", &Win_MatchInfo::Competition5);
-    saved("CompetitionInfo5", &Win_MatchInfo::CompetitionInfo5);
+    saved("Competition1", &Win_MatchInfo::Competition1);           // on no template
+    saved("CompetitionInfo1", &Win_MatchInfo::CompetitionInfo1);   // on no template
+    saved("Competition3", &Win_MatchInfo::Competition3);           // on no template
+    saved("CompetitionInfo3", &Win_MatchInfo::CompetitionInfo3);   // on no template
+    saved("Competition5", &Win_MatchInfo::Competition5);           // on no template
+    saved("CompetitionInfo5", &Win_MatchInfo::CompetitionInfo5);   // on no template
     saved("Time", &Win_MatchInfo::Time);
     saved("commentStr", &Win_MatchInfo::commentStr);
     saved("heroGoalText", &Win_MatchInfo::heroGoalText);

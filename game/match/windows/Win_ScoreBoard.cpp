@@ -56,7 +56,7 @@ void Win_ScoreBoard::Describe(rt::Fields<Win_ScoreBoard>& saved) {
     saved("color10", &Win_ScoreBoard::color10);
     saved("color11", &Win_ScoreBoard::color11);
     saved("top", &Win_ScoreBoard::top);
-    saved("bg1", &Win_ScoreBoard::bg1);
+    saved("bg1", &Win_ScoreBoard::bg1);   // on no template
     saved("normalBoard", &Win_ScoreBoard::normalBoard);
     saved("pkBoard", &Win_ScoreBoard::pkBoard);
     saved("finalBoard", &Win_ScoreBoard::finalBoard);

@@ -18,7 +18,7 @@ void RewardWithVideo::Describe(rt::Fields<RewardWithVideo>& saved) {
     saved("closeBtn", &RewardWithVideo::closeBtn);
     saved("loading", &RewardWithVideo::loading);
     saved("VideoLogName", &RewardWithVideo::VideoLogName);
-    saved("_videohint", &RewardWithVideo::_videohint);
+    saved("_videohint", &RewardWithVideo::_videohint);   // on no template
     saved("hideWindow", &RewardWithVideo::hideWindow);
     saved("canUseTicket", &RewardWithVideo::canUseTicket);
     saved("videoType", &RewardWithVideo::videoType);

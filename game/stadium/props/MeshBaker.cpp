@@ -4,7 +4,7 @@
 
 void MeshBaker::Describe(rt::Fields<MeshBaker>& saved) {
     saved("bakeSource", &MeshBaker::bakeSource);
-    saved("materialsSupplier", &MeshBaker::materialsSupplier);
+    saved("materialsSupplier", &MeshBaker::materialsSupplier);   // on no template
 }
 
 void MeshBaker::Created() {

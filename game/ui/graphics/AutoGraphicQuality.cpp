@@ -78,7 +78,7 @@ Control* ControlOfPanel(const rt::Ref<rt::Object>& panel, std::string_view name)
 
 void AutoGraphicQuality::Describe(rt::Fields<AutoGraphicQuality>& saved) {
     saved("AutomaticQuality", &AutoGraphicQuality::AutomaticQuality);
-    saved("levelUI", &AutoGraphicQuality::levelUI);
+    saved("levelUI", &AutoGraphicQuality::levelUI);   // on no template
 }
 
 int AutoGraphicQuality::AndroidVersion() {

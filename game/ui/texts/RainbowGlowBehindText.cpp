@@ -28,7 +28,7 @@ void RainbowGlowBehindText::Describe(rt::Fields<RainbowGlowBehindText>& saved) {
     saved("rampColorStart", &Glow::rampColorStart);
     saved("rampColorMid", &Glow::rampColorMid);
     saved("rampColorEnd", &Glow::rampColorEnd);
-    saved("glowImageParent", &Glow::glowImageParent);
+    saved("glowImageParent", &Glow::glowImageParent);   // on no template
 }
 
 void RainbowGlowBehindText::Created() {

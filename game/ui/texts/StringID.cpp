@@ -5,7 +5,7 @@
 
 void StringID::Describe(rt::Fields<StringID>& saved) {
     saved("stringid", &StringID::stringid);
-    saved("textBG", &StringID::textBG);
+    saved("textBG", &StringID::textBG);   // on no template
     saved("UpperCaseDisplay", &StringID::UpperCaseDisplay);
 }
 

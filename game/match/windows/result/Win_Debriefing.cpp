@@ -70,23 +70,23 @@ void ShowTimes(const rt::Ref<rt::Object>& holder, int count) {
 
 void Win_Debriefing::Describe(rt::Fields<Win_Debriefing>& saved) {
     saved("GotoMainmenu", &Win_Debriefing::GotoMainmenu);
-    saved("GotoSelectLevel", &Win_Debriefing::GotoSelectLevel);
+    saved("GotoSelectLevel", &Win_Debriefing::GotoSelectLevel);   // on no template
     saved("continueBtn", &Win_Debriefing::continueBtn);
     saved("moreBtn", &Win_Debriefing::moreBtn);
-    saved("bg", &Win_Debriefing::bg);
+    saved("bg", &Win_Debriefing::bg);   // on no template
     saved("starStage", &Win_Debriefing::starStage);
     saved("stage", &Win_Debriefing::stage);
     saved("exp", &Win_Debriefing::exp);
     saved("Buttons", &Win_Debriefing::Buttons);
-    saved("hardMark", &Win_Debriefing::hardMark);
-    saved("superhardMark", &Win_Debriefing::superhardMark);
+    saved("hardMark", &Win_Debriefing::hardMark);             // on no template
+    saved("superhardMark", &Win_Debriefing::superhardMark);   // on no template
     saved("starSlots", &Win_Debriefing::starSlots);
     saved("extraStar", &Win_Debriefing::extraStar);
     saved("starL", &Win_Debriefing::starL);
     saved("starM", &Win_Debriefing::starM);
     saved("starR", &Win_Debriefing::starR);
-    saved("starLight", &Win_Debriefing::starLight);
-    saved("starParticle", &Win_Debriefing::starParticle);
+    saved("starLight", &Win_Debriefing::starLight);         // on no template
+    saved("starParticle", &Win_Debriefing::starParticle);   // on no template
     saved("level", &Win_Debriefing::level);
     saved("newsStr", &Win_Debriefing::newsStr);
 }

@@ -5,7 +5,7 @@
 #include "runtime/device/AppLife.h"
 
 void RestartCountdown::Describe(rt::Fields<RestartCountdown>& saved) {
-    saved("RewindIcon", &RestartCountdown::RewindIcon);
+    saved("RewindIcon", &RestartCountdown::RewindIcon);   // on no template
     saved("Countdown", &RestartCountdown::Countdown);
     saved("totalTime", &RestartCountdown::totalTime);
     saved.Method("Restart", &RestartCountdown::Restart);

@@ -7,8 +7,8 @@
 #include "game/ui/controls/Optional.h"
 
 void RewindWithMedal::Describe(rt::Fields<RewindWithMedal>& saved) {
-    saved("price", &RewindWithMedal::price);
-    saved("_medalIcon", &RewindWithMedal::_medalIcon);
+    saved("price", &RewindWithMedal::price);             // on no template
+    saved("_medalIcon", &RewindWithMedal::_medalIcon);   // on no template
     saved.Method("OnRetryButton", &RewindWithMedal::OnRetryButton);
 }
 

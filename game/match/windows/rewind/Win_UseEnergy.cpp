@@ -29,16 +29,16 @@
 using PZ::ABTest;
 
 void Win_UseEnergy::Describe(rt::Fields<Win_UseEnergy>& saved) {
-    saved("bg", &Win_UseEnergy::bg);
+    saved("bg", &Win_UseEnergy::bg);   // on no template
     saved("rewindBtn", &Win_UseEnergy::rewindBtn);
     saved("CloseBtn", &Win_UseEnergy::CloseBtn);
     saved("_countdown", &Win_UseEnergy::_countdown);
     saved("_enablecountdown", &Win_UseEnergy::_enablecountdown);
-    saved("CoinBg", &Win_UseEnergy::CoinBg);
+    saved("CoinBg", &Win_UseEnergy::CoinBg);   // on no template
     saved("RewindCoin", &Win_UseEnergy::RewindCoin);
-    saved("GoldCoin", &Win_UseEnergy::GoldCoin);
-    saved("ticketTip", &Win_UseEnergy::ticketTip);
-    saved("CoinCount", &Win_UseEnergy::CoinCount);
+    saved("GoldCoin", &Win_UseEnergy::GoldCoin);     // on no template
+    saved("ticketTip", &Win_UseEnergy::ticketTip);   // on no template
+    saved("CoinCount", &Win_UseEnergy::CoinCount);   // on no template
     saved("RewindCoinCost", &Win_UseEnergy::RewindCoinCost);
     saved("FreeIcon", &Win_UseEnergy::FreeIcon);
     saved("freeTips", &Win_UseEnergy::freeTips);
@@ -50,7 +50,7 @@ void Win_UseEnergy::Describe(rt::Fields<Win_UseEnergy>& saved) {
     saved("type2Objs", &Win_UseEnergy::type2Objs);
     saved("type3Objs", &Win_UseEnergy::type3Objs);
     saved("dailyCoinCount", &Win_UseEnergy::dailyCoinCount);
-    saved("dailyCoinCount1", &Win_UseEnergy::dailyCoinCount1);
+    saved("dailyCoinCount1", &Win_UseEnergy::dailyCoinCount1);   // on no template
     saved("coin", &Win_UseEnergy::coin);
     saved("coin3", &Win_UseEnergy::coin3);
     saved("coin4", &Win_UseEnergy::coin4);
