@@ -113,7 +113,10 @@ std::string SourceOf(int itemId) {
 /// The floor has room for two rows of four, and the wall beside him for six of five. A few cells fill it too.
 rt::Vec2 CellFor(size_t count, bool isBeside) {
     if (isBeside)
-        return count <= 9 ? rt::Vec2{501, 380} : count <= 20 ? rt::Vec2{377, 283} : rt::Vec2{303, 226};
+        return count <= 4    ? rt::Vec2{748, 460}
+               : count <= 9  ? rt::Vec2{501, 380}
+               : count <= 20 ? rt::Vec2{377, 283}
+                             : rt::Vec2{303, 226};
     return {count <= 2 ? 560.f : count == 3 ? 374.f : 280.f, count <= 4 ? 400.f : 212.f};
 }
 
