@@ -40,26 +40,24 @@ bool HasOwnColours(const Club& team, int kit) {
 }
 
 struct Shares {
-    int met = 0;
+    int pairings = 0;
     int strangeHosts = 0;   // in a shirt with none of the colours of their crest and flags
     int spareGuests = 0;    // in a kit that is nobody's: that their own ones look different is usual
 };
 
 Shares Meet(const std::vector<const Club*>& teams) {
     Shares shares;
+    const auto kitsOf = [](int mine, int theirs) {
+        PZ::GameDataEffective::Now().OppoTeamAvatarId = theirs;   // whom a spare kit belongs to
+        return Helper::FixTeamMyOppClothColor(mine, theirs, false);
+    };
     for (const Club* host : teams)
         for (const Club* guest : teams) {
             if (host == guest) continue;
-            const int away = guest->AvatarId + Helper::AVATAR_INTERVAL;
-            for (const bool isPlayerHost : {true, false}) {
-                const int mine = isPlayerHost ? host->AvatarId : away,
-                          theirs = isPlayerHost ? away : host->AvatarId;
-                PZ::GameDataEffective::Now().OppoTeamAvatarId = theirs;   // whom a spare kit belongs to
-                const auto [myKit, theirKit] = Helper::FixTeamMyOppClothColor(mine, theirs, false);
-                ++shares.met;
-                shares.strangeHosts += !HasOwnColours(*host, isPlayerHost ? myKit : theirKit);
-                shares.spareGuests += (isPlayerHost ? theirKit : myKit) < 0;
-            }
+            const int home = host->AvatarId, away = guest->AvatarId + Helper::AVATAR_INTERVAL;
+            ++shares.pairings;
+            shares.strangeHosts += !HasOwnColours(*host, kitsOf(away, home).second);
+            shares.spareGuests += kitsOf(home, away).second < 0;
         }
     return shares;
 }
@@ -74,11 +72,13 @@ bool kitclashes::Check() {
     for (const auto& [name, teams] : {std::pair("clubs", &clubs), {"nations", &nations}}) {
         const Shares shares = Meet(*teams);
         const auto percent = [&](int count) {
-            isSound &= count * 25 <= shares.met;
-            return 100.0 * count / shares.met;
+            isSound &= count * 25 <= shares.pairings;
+            return 100.0 * count / shares.pairings;
         };
-        std::printf("%-8s%5.1f %% of %d hosts without their colours, %5.1f %% of the guests in a spare kit\n",
-                    name, percent(shares.strangeHosts), shares.met, percent(shares.spareGuests));
+        std::printf(
+            "%-8s%5d pairings: %4.1f %% of the hosts without their colours, %4.1f %% of the guests "
+            "in a spare kit\n",
+            name, shares.pairings, percent(shares.strangeHosts), percent(shares.spareGuests));
     }
     return isSound;
 }
