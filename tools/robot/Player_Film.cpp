@@ -4,7 +4,6 @@
 
 #include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/assets/Files.h"
-#include "runtime/ui/Canvas.h"
 #include "runtime/video/Film.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
@@ -44,7 +43,7 @@ std::string Player::FilmGoal() {
     ActUntil([] { return !StandInSheet::Shown(); });
     TapOrFail("Close");
     session.PictureOnce("closed");
-    TapOrFail(rt::Canvas::IsWide() ? "OtherView" : "SwitchReplay");   // the replay goes on behind the result
+    if (!TapIfThere("OtherView")) TapOrFail("SwitchReplay");   // the replay goes on behind the result
 
     const auto films = tellFilms();
     Demand(films.size() == before + 1, "one goal, one video");

@@ -11,7 +11,6 @@
 #include "game/match/show/MatchEnding.h"
 #include "game/platform/help/Links.h"
 #include "game/platform/recording/ScreenRecorder.h"
-#include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Random.h"
@@ -44,8 +43,6 @@ void Win_MatchRecorder::Describe(rt::Fields<Win_MatchRecorder>& saved) {
     saved("bgImage", &Win_MatchRecorder::bgImage);
     saved("videoPlayer", &Win_MatchRecorder::videoPlayer);
     saved("btnSave", &Win_MatchRecorder::btnSave);
-    saved("onPage", &Win_MatchRecorder::onPage);
-    saved("onPicture", &Win_MatchRecorder::onPicture);
     saved("btnClose", &Win_MatchRecorder::btnClose);
     saved("btnShare", &Win_MatchRecorder::btnShare);
     saved("btnPlay", &Win_MatchRecorder::btnPlay);
@@ -57,9 +54,6 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     Win_HighlightBanner::HideBanner();
     ScreenRecorder::Instance().Init();
-    if (PZ::ABTest::LevelEndUIPlan() > 0)
-        onPicture->SetAnchoredPosition(onPicture->AnchoredPosition() + rt::Vec2{0, 150});
-    Update();
     btnSave->Clicked.Add(this, &Win_MatchRecorder::Record);
     btnClose->Clicked.Add(this, &Win_MatchRecorder::ClosePreview);
     btnShare->Clicked.Add(this, &Win_MatchRecorder::Share);
@@ -70,15 +64,6 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
 void Win_MatchRecorder::OnCurrentWindowUpdate(float) {
     if (preview->IsActive() && rt::Input::TakeBack()) ClosePreview();
     if (recordingIcon->IsActive() && rt::Input::TakeBack()) GiveUp();
-}
-
-void Win_MatchRecorder::Update() {
-    const rt::UiBox& place = rt::Canvas::IsWide() ? *onPage : *onPicture;
-    rt::UiBox& save = rt::UiBox::Of(btnSave->Owner());
-    if (save.AnchorMin() == place.AnchorMin()) return;
-    save.SetAnchors(place.AnchorMin(), place.AnchorMax());
-    save.SetPivot(place.Pivot());
-    save.SetAnchoredPosition(place.AnchoredPosition());
 }
 
 void Win_MatchRecorder::OnClose() {

@@ -17,7 +17,6 @@ public:
     void OnOpen(const std::any& parameter) override;
     void OnCurrentWindowUpdate(float deltaTime) override;
     void OnClose() override;
-    void Update() override;
 
     rt::Callbacks<> OnRecord;          // the screen should show only the match now
     rt::Callbacks<> OnPreviewClosed;   // also when no video came of it
@@ -42,7 +41,6 @@ private:
     rt::Ref<VideoPlayer> videoPlayer;
     rt::Ref<rt::Button> btnSave, btnClose, btnShare, btnPlay;
     rt::Ref<rt::Object> recordingIcon, preview;
-    rt::Ref<rt::UiBox> onPage, onPicture;   // where `btnSave` stands in a wide window, and else
 
     std::optional<rt::Screen::Upright> upright;   // the film, whatever the window
     bool IsRecording = false;
