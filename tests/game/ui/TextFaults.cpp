@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <optional>
+
+#include "runtime/device/Screen.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
 #include "tests/runtime/ui/UiWorld.h"
@@ -18,6 +21,13 @@ struct Sign : UiWorld {
         Place(plate, {300, 900, 600, 200});
         plate.Add<rt::UiPlate>();
     }
+    /// The window goes on beside the screen.
+    void Widen() {
+        rt::Screen::SetWindow(1920, 1080);
+        widened.emplace();
+    }
+    std::optional<rt::Screen::Widened> widened;
+
     static void Place(rt::Object& object, rt::Rect area) {
         auto& box = object.GetOrAdd<rt::UiBox>();
         box.SetAnchors({0, 0}, {0, 0});
@@ -59,6 +69,29 @@ TEST(TextFaults, ToldWhenPutInOnPurpose) {
         {"leaves the screen",
          [](Sign& sign) {
              sign.Place(sign.plate, {-100, 900, 600, 200});
+         }},
+        {"",
+         [](Sign& sign) {
+             sign.Widen();
+             sign.Place(sign.plate, {-800, 900, 600, 200});
+         }},
+        {"leaves its ground, Plate",
+         [](Sign& sign) {
+             sign.Widen();
+             sign.Place(sign.plate, {-800, 900, 600, 200});
+             sign.Place(sign.name.Owner(), {500, 50, 450, 100});
+         }},
+        {"is cut off",
+         [](Sign& sign) {
+             sign.plate.Add<rt::UiClip>();
+             sign.Place(sign.name.Owner(), {620, 50, 450, 100});
+         }},
+        {"",   // another page
+         [](Sign& sign) {
+             rt::Object& pages = rt::Object::Create("Pages", sign.Root());
+             sign.Place(pages, {0, 0, 250, 2208});
+             pages.Add<rt::UiClip>();
+             sign.plate.SetParent(pages);
          }},
         {"is smaller than its least size",
          [](Sign& sign) {
