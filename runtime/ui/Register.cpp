@@ -10,6 +10,7 @@
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
 #include "runtime/ui/WindowSides.h"
+#include "runtime/ui/WrapLayout.h"
 
 void rt::RegisterUi() {
     Register<Canvas>("Canvas");
@@ -29,6 +30,7 @@ void rt::RegisterUi() {
     Register<RowLayout>("RowLayout");
     Register<ColumnLayout>("ColumnLayout");
     Register<GridLayout>("GridLayout");
+    Register<WrapLayout>("WrapLayout");
     Register<FitContent>("FitContent");
     Register<KeepAspect>("KeepAspect");
 

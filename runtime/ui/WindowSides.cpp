@@ -98,7 +98,9 @@ float WindowSides::MoreThanHolder() const {
     const float beside = Beside(widest);
     const Canvas* canvas = Canvas::Above(Owner());
     const UiBox* holder = UiBox::Of(Owner()).ParentBox();
-    if (beside == 0 || !canvas || !holder || Above(holder->Owner())) return 0;
+    if (beside == 0 || !canvas || !holder) return 0;
+    for (const Object* above = &holder->Owner(); above; above = above->Parent())
+        if (const auto* sides = above->Get<WindowSides>(); sides && sides->holds) return 0;
     return (Canvas::ScreenSize().x + 2 * beside) / canvas->Scale() - holder->Size().x;
 }
 

@@ -11,7 +11,7 @@ namespace rt {
 /// What a node has instead while the window is wide: `"wide"` in a layout, which tells its words.
 ///
 /// A box that it names hangs on the window's sides, in the middle of whatever holds it, and is touched there.
-/// Below it everything stands as usual: on the box that holds it.
+/// Below a node that has such values everything stands as usual, on the box that holds it.
 class WindowSides : public Component {
 public:
     /// One value of the node. Between the two shapes of the window it is exchanged with the node's own.

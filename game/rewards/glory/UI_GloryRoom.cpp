@@ -29,6 +29,7 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiImage.h"
 
 namespace {
@@ -49,6 +50,11 @@ T& PartOf(const rt::Object& row, std::string_view path) {
 std::shared_ptr<rt::Sprite> HonourSprite(const char* atlas, const std::string& name) {
     const auto sprites = Common::ResourcesManager::Instance().GetSpriteAtlas(atlas, false);
     return sprites ? sprites->Find(name) : nullptr;
+}
+
+/// What one of several on a long shelf takes of it.
+void AskForWidth(const rt::Object& shelf, float width) {
+    shelf.Get<rt::LayoutItem>()->preferred.x = width;
 }
 
 /// One more board below those of a shelf; things stand in what it returns.
@@ -136,6 +142,7 @@ void UI_GloryRoom::InitTrophies() {
         PartOf<rt::UiText>(shelf, "Image/count").SetText(rt::Format("×{0}", trophies.size()));
 
         const float width = shelfWidth / std::clamp<size_t>(trophies.size(), 3, trophiesInALine);
+        AskForWidth(shelf, width * std::min(trophies.size(), trophiesInALine));
         rt::Object* line = nullptr;
         for (size_t place = 0; place < trophies.size(); ++place) {
             if (place % trophiesInALine == 0) line = &AddBoard(shelf);
@@ -194,6 +201,7 @@ void UI_GloryRoom::InitBadge(const ChallengeEvent& challenge, const std::vector<
     rt::Object& shelf = toggleSpecial->AddRow(*specialGloryGo);
     PartOf<StringID>(shelf, "Image/title").SetString(challenge.NameString);
     PartOf<rt::UiText>(shelf, "Image/count").SetText(rt::Format("×{0}", badges.size()));
+    AskForWidth(shelf, shelfWidth / badgesInALine * std::min(badges.size(), badgesInALine));
     rt::Object* line = &AddBoard(shelf);
     for (const Badge& won : badges) {
         if (line->Children().size() == badgesInALine) line = &AddBoard(shelf);

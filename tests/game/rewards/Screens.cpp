@@ -29,6 +29,7 @@
 #include "game/rewards/prize/UI_Prize.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Controls.h"
@@ -345,6 +346,26 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     EXPECT_EQ(TextOf("GloryRoom/Detail/time"), "2026/06/01");
     PressBack();
     EXPECT_TRUE(IsShown("GloryRoom") && !IsShown("GloryRoom/Detail"));
+}
+
+TEST_F(RewardScreens, AWideGloryRoomShowsAllCupsAtOnceAndFewOnesLarge) {
+    for (const auto& [progress, cups, isLarge] :
+         {std::tuple{21, 2u, true}, {PZ::ABTest::MaxSceneId() + 1, 11u, false}}) {
+        PlayUpTo(progress);
+        SceneHelper::SwitchToGloryRoom();
+        ASSERT_TRUE(Reach("GloryRoom"));
+        for (const auto& [width, height] : {std::pair{1280, 800}, {547, 972}, {1920, 1080}}) {
+            rt::Screen::SetWindow(width, height);
+            Step(3);
+            const rt::Object& list = Find("GloryRoom/Sheet/TrophyPage/Content");
+            const bool isWide = width > height;
+            ASSERT_EQ(list.ChildCount(), cups);
+            EXPECT_EQ(list.Child(0).Place().LocalScale().x > 1.5f, isWide && isLarge);
+            EXPECT_TRUE(!isWide || rt::UiBox::Of(list).Size().y <= rt::UiBox::Of(*list.Parent()).Size().y);
+        }
+        SceneHelper::SwitchToMainMenu();
+        ASSERT_TRUE(WaitUntil([&] { return !rt::Object::FindInScenes("GloryRoom"); }));
+    }
 }
 
 TEST_F(RewardScreens, TheGloryRoomIsLeftAtEachVisit) {

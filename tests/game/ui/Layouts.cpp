@@ -128,7 +128,11 @@ struct Part {
     bool isPicture;
     rt::Rect onPhone, now;
 
+    /// Nothing, while one cannot see it.
     rt::Rect Measure() const {
+        if (const auto* graphic = box->Get<rt::UiGraphic>();
+            graphic && graphic->Alpha() == 0 && !box->Get<rt::Control>())
+            return {};
         const auto corners = box->WorldCorners();
         return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
     }

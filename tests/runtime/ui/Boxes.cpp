@@ -2,6 +2,7 @@
 
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/WrapLayout.h"
 #include "tests/runtime/ui/UiWorld.h"
 
 namespace {
@@ -86,6 +87,13 @@ TEST(UiBox, NewParentKeepsLocalOrWorldPlace) {
     EXPECT_EQ(rt::UiBox::Of(part).AnchoredPosition(), (rt::Vec2{210, 210}));
 }
 
+static void AskForSizes(rt::Object& group, std::vector<float> widths) {
+    for (const char* name : {"c", "b", "a"}) {
+        group.Find(name)->Add<rt::LayoutItem>().preferred = {widths.back(), 50};
+        widths.pop_back();
+    }
+}
+
 TEST(UiLayout, PutsItemsInOrder) {
     struct Case {
         const char* what;
@@ -121,6 +129,18 @@ TEST(UiLayout, PutsItemsInOrder) {
              grid.rows = 2;
          },
          "a:0,360 80x40  b:0,320 80x40  c:80,360 80x40  "},
+        {"full lines, as even as they can be",
+         [](rt::Object& group) {
+             group.Add<rt::WrapLayout>().spacing = {0, 10};
+             AskForSizes(group, {130, 90, 100});
+         },
+         "a:0,350 300x50  b:0,290 145x50  c:145,290 155x50  "},
+        {"lines like the first",
+         [](rt::Object& group) {
+             group.Add<rt::WrapLayout>().isEven = false;
+             AskForSizes(group, {130, 130, 130});
+         },
+         "a:0,350 150x50  b:150,350 150x50  c:0,300 150x50  "},
     };
     for (const auto& [what, add, areas] : cases) {
         SCOPED_TRACE(what);

@@ -32,6 +32,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/rewards/glory/UI_GloryRoom.h"
 #include "game/rewards/prize/UI_Prize.h"
 #include "game/shop/medals/ShopView.h"
 #include "game/shop/store/IAPItem.h"
@@ -315,21 +316,37 @@ void SeeOtherMatch(Album& album, const std::string& name, Start start) {
 }
 
 /// Every other place to which the map leads.
+/// A scene of its own, with its tabs.
+void SeeArea(Album& album, MapVisit& visit, const std::string& name, const std::function<void()>& enter) {
+    enter();
+    MapVisit::Await([] { return !SceneHelper::IsLoading(); }, name.c_str());
+    visit.Wait(3);
+    album.Take(name);
+    std::vector<rt::Ref<const rt::Object>> shown;
+    for (const rt::Canvas* canvas : rt::Canvas::All())
+        if (canvas->Owner().IsActiveInScene() && !canvas->Owner().Parent())
+            shown.emplace_back(canvas->Owner());
+    for (const auto& screen : shown)
+        if (screen) SeeTabs(album, visit, name, *screen);
+}
+
+/// What fills up over a career.
+void SeeHonours(Album& album) {
+    MapVisit visit(album.device);
+    for (const int match : {51, PZ::ABTest::MaxSceneId() + 1}) {
+        ComeHome(visit, match);
+        for (const Badge& badge : UI_GloryRoom::GetCurrentEventBadges()) BadgeList::Grant(badge.Id);
+        SeeArea(album, visit, rt::Format("Glory room, match {0}", match),
+                [] { SceneHelper::SwitchToGloryRoom(); });
+    }
+}
+
 void SeeAreas(Album& album) {
     MapVisit visit(album.device);
     TestWire wire;
     const auto see = [&](const char* name, const std::function<void()>& enter) {
         ComeHome(visit);
-        enter();
-        MapVisit::Await([] { return !SceneHelper::IsLoading(); }, name);
-        visit.Wait(3);
-        album.Take(name);
-        std::vector<rt::Ref<const rt::Object>> shown;
-        for (const rt::Canvas* canvas : rt::Canvas::All())
-            if (canvas->Owner().IsActiveInScene() && !canvas->Owner().Parent())
-                shown.emplace_back(canvas->Owner());
-        for (const auto& screen : shown)
-            if (screen) SeeTabs(album, visit, name, *screen);
+        SeeArea(album, visit, name, enter);
     };
     see("Locker room", [] { SceneHelper::SwitchToLockerRoom(); });
     see("Glory room", [] { SceneHelper::SwitchToGloryRoom(); });
@@ -584,10 +601,10 @@ void SeeOtherStyle(Album& album) {
 }   // namespace
 
 std::vector<Visit> AllVisits() {
-    std::vector<Visit> visits{
-        {"start", SeeStart},       {"map", SeeMap},         {"areas", SeeAreas},   {"menu", SeeOtherStyle},
-        {"season", SeeSeasonsEnd}, {"legends", SeeLegends}, {"sheets", SeeSheets}, {"locked", SeeLockedLooks},
-        {"over", SeeWhatIsOver}};
+    std::vector<Visit> visits{{"start", SeeStart},     {"map", SeeMap},         {"areas", SeeAreas},
+                              {"honours", SeeHonours}, {"menu", SeeOtherStyle}, {"season", SeeSeasonsEnd},
+                              {"legends", SeeLegends}, {"sheets", SeeSheets},   {"locked", SeeLockedLooks},
+                              {"over", SeeWhatIsOver}};
     for (const auto& [name, start] : otherMatches)
         visits.push_back({name, [name, start](Album& album) { SeeOtherMatch(album, name, start); }});
     std::vector<std::string> overMap, overLateMap, overMatch;
