@@ -7,8 +7,10 @@
 #include "runtime/core/Json.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Registry.h"
+#include "runtime/ui/BoxChanges.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/UiText.h"
 
 namespace rt {
 namespace {
@@ -35,6 +37,15 @@ void ExchangeField(void* owner, const FieldList& list, std::string_view path, st
         if (dot == std::string_view::npos) return ExchangeValue(own, *field.type, other);
         if (field.type->record) ExchangeField(own, *field.type->record(), path.substr(dot + 1), other);
     }
+}
+
+/// A label only hears of a new style from who sets it.
+void LayOutAnew(UiText& label) {
+    const TextStyle style = label.Style();
+    TextStyle other = style;
+    ++other.size;
+    label.SetStyle(other);
+    label.SetStyle(style);
 }
 
 }   // namespace
@@ -84,6 +95,13 @@ bool WindowSides::HasRoom() const {
     return canvas && Canvas::ScreenSize().x + 2 * Beside(widest) >= room * canvas->Scale();
 }
 
+void WindowSides::Update() {
+    const Screen& screen = Screen::Current();
+    const std::array now{screen.windowWidth, screen.windowHeight, int(Screen::ShowsWorld()),
+                         int(detail::BoxChanges())};
+    if (std::exchange(seen, now) != now) Follow();
+}
+
 void WindowSides::Follow() {
     const bool now = !staysNarrow && HasRoom();
     if (now != holds) {
@@ -128,6 +146,7 @@ void WindowSides::Exchange() {
             ExchangeField(component, component->Type(), std::string_view(one.field).substr(dot + 1),
                           one.value);
             component->FieldsMoved();
+            if (auto* label = dynamic_cast<UiText*>(component)) LayOutAnew(*label);
         }
     }
     Layout::Changed(Owner());

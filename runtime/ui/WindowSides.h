@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string>
 #include <vector>
@@ -51,7 +52,7 @@ public:
 private:
     void Created() override { Follow(); }
     void Enabled() override { Follow(); }
-    void Update() override { Follow(); }
+    void Update() override;
     void Follow();
     bool HasRoom() const;
     bool HasBox() const;
@@ -61,7 +62,8 @@ private:
 
     std::vector<Value> values;   // those that the node doesn't have now
     bool holds = false, staysNarrow = false;
-    float spread = 0;   // units by which the window is wider than what holds the box
+    float spread = 0;            // units by which the window is wider than what holds the box
+    std::array<int, 4> seen{};   // what decided that; a page may have hundreds of such nodes
 };
 
 }   // namespace rt

@@ -94,6 +94,17 @@ void ExpectBandsToReachTheWindow(rt::Object& tree) {
     }
 }
 
+/// A box at the window's sides counts from there, so what holds it must stand in the middle.
+void ExpectWideBoxesAboutTheMiddle(rt::Object& tree) {
+    for (const rt::WindowSides* sides : tree.AllBelow<rt::WindowSides>()) {
+        const rt::Object& holder = *sides->Owner().Parent();
+        if (!sides->Hangs() || rt::WindowSides::Above(holder)) continue;
+        const auto corners = rt::UiBox::Of(holder).WorldCorners();
+        EXPECT_NEAR(corners[0].x + corners[2].x, rt::Canvas::ScreenSize().x, 4)
+            << holder.Path() << " stands aside, and holds a box that hangs on the window";
+    }
+}
+
 void ExpectWordsInTheirBoxes(rt::Object& tree) {
     for (rt::UiText* label : tree.AllBelow<rt::UiText>()) {
         const rt::Vec2 words = label->LaidOut().Size(), box = label->Box().Size();
@@ -175,6 +186,7 @@ void ExpectAllToFit(OpenedGame& game, const Trees& trees) {
         rt::Object& holder = HangUp(game, *tree);
         ExpectButtonsOnTheScreen(holder);
         ExpectBandsToReachTheWindow(holder);
+        ExpectWideBoxesAboutTheMiddle(holder);
         for (rt::UiBox* hidden : holder.AllBelow<rt::UiBox>(true)) hidden->Owner().SetActive(true);
         game.Step();
         ExpectWordsInTheirBoxes(holder);

@@ -11,6 +11,7 @@
 #include "runtime/scene/Template.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiPlate.h"
+#include "runtime/ui/UiText.h"
 #include "runtime/ui/WindowSides.h"
 #include "tests/runtime/ui/UiWorld.h"
 
@@ -124,7 +125,7 @@ TEST(WideWindow, HasSidesOnWhichButtonsHang) {
                    {1280, 800, (1.6f - 0.75f) / 2},
                    {1920, 1080, (16.f / 9 - 0.75f) / 2},
                    {2560, 1080, (16.f / 9 - 0.75f) / 2},   // from farther out one would miss them
-                   {2560, 1080, (64.f / 27 - 0.75f) / 2, 2.4f}};
+                   {2592, 1080, (2.4f - 0.75f) / 2, 2.4f}};
     for (const auto& [width, height, heights, widest] : windows) {
         SCOPED_TRACE(width * widest);
         hangers.widest = widest;
@@ -152,10 +153,11 @@ TEST(WideWindow, GivesANodeOtherValuesWhileItIsWide) {
     page.Add<rt::UiBox>().SetSizeDelta({1000, 1000});
     rt::Object& node =
         AddNode(page, R"({"type": "UiBox"}, {"type": "UiImage"}, {"type": "RowLayout", "align": [0, 1]},
+        {"type": "UiText", "text": "Next", "takesRays": false, "style": {"size": 30}},
         {"type": "WindowSides", "values": [
             {"field": "UiBox.anchorMin", "value": "[0, 0.5]"}, {"field": "UiBox.anchorMax", "value": "[0, 0.5]"},
             {"field": "UiBox.pivot", "value": "[0, 0.5]"}, {"field": "UiBox.position", "value": "[72, 0]"},
-            {"field": "RowLayout.align", "value": "[1, 1]"}, {"field": "scale", "value": "[2, 2, 1]"}]})");
+            {"field": "RowLayout.align", "value": "[1, 1]"}, {"field": "UiText.style.size", "value": "20"}, {"field": "scale", "value": "[2, 2, 1]"}]})");
     const Taps& taps = node.Add<Taps>();
     const rt::UiBox& box = rt::UiBox::Of(node);
     const struct {
@@ -174,6 +176,7 @@ TEST(WideWindow, GivesANodeOtherValuesWhileItIsWide) {
         EXPECT_NEAR(corner.x, isWide ? (screen.x - most) / 2 + 72 * scale : screen.x / 2 - 50 * scale, 1);
         EXPECT_NEAR(box.WorldCorners()[2].x - corner.x, (isWide ? 200 : 100) * scale, 0.1f);
         EXPECT_EQ(node.Get<rt::RowLayout>()->align.x, isWide);
+        EXPECT_EQ(node.Get<rt::UiText>()->LaidOut().FontSize(), isWide ? 20 : 30);
         const int before = taps.count;
         game.Tap({corner.x + 10, corner.y + 10});
         EXPECT_EQ(taps.count, before + 1);
