@@ -28,7 +28,7 @@ struct Flight {
     static constexpr const char* kind = "flight";
     static auto Fields(auto& one) {
         return std::tie(one.isShot, one.scene, one.level, one.pictures, one.withoutBall, one.cut, one.heads,
-                        one.manHeight, one.things, one.stars);
+                        one.manHeight, one.things, one.stars, one.beside);
     }
 
     bool isShot = false;   // else a lost ball
@@ -37,6 +37,7 @@ struct Flight {
     int cut = 0, heads = 0;      // with a man without feet; with no more than head and chest
     float manHeight = 0;         // where the ball ended
     int things = 0, stars = 0;   // with a thing right before the eye; with a star that an edge cuts
+    int beside = 0;              // with a stand from its end on more than a tenth of the width
 };
 
 /// Of the men whose heads are in the picture.
@@ -93,6 +94,7 @@ std::string Flights::Watch() {
     heads += !lowest.hasHips;
     things += ShareOfThingBefore() > 0.04f;
     stars += CutsStar();
+    beside += ShareBesideCourt() > 0.1f;
     return pictures % spacing == 1 ? rt::Format("{0}_{1}_{2}", kind == Kind::Shot ? "shot" : "lost",
                                                 GameProgress::Progress(), level)
                                    : "";
@@ -101,8 +103,8 @@ std::string Flights::Watch() {
 void Flights::NoteFlight() {
     if (pictures > 0)
         notes.Add(Flight{kind == Kind::Shot, GameProgress::Progress(), level, pictures, withoutBall, cut,
-                         heads, manHeight, things, stars});
-    pictures = withoutBall = cut = heads = things = stars = 0;
+                         heads, manHeight, things, stars, beside});
+    pictures = withoutBall = cut = heads = things = stars = beside = 0;
 }
 
 void Flights::Tell(const std::string& file, Figures& figures) {
@@ -110,7 +112,7 @@ void Flights::Tell(const std::string& file, Figures& figures) {
     for (const bool isShot : {true, false}) {
         const std::string what = isShot ? "a shot flies: " : "a lost ball rolls: ";
         size_t pictures = 0;
-        double withoutBall = 0, cut = 0, heads = 0, things = 0, stars = 0;
+        double withoutBall = 0, cut = 0, heads = 0, things = 0, stars = 0, beside = 0;
         std::vector<float> heights;
         for (const Flight& one : all) {
             if (one.isShot != isShot) continue;
@@ -120,6 +122,7 @@ void Flights::Tell(const std::string& file, Figures& figures) {
             heads += one.heads;
             things += one.things;
             stars += one.stars;
+            beside += one.beside;
             heights.push_back(one.manHeight * figures.pixels);
         }
         if (pictures == 0) continue;
@@ -131,6 +134,7 @@ void Flights::Tell(const std::string& file, Figures& figures) {
         share("the lower edge cuts a man below his chest", heads);
         share("a thing covers more than 4 % of the picture", things);
         share("an edge cuts a large star", stars);
+        share("a tenth of the width looks along a stand", beside);
         figures.Spread(what + "a man where it ends, pixels", heights, Figures::Worst::Least);
     }
 }

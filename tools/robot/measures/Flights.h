@@ -30,6 +30,7 @@ private:
     int pictures = 0, withoutBall = 0;   // of the present one
     int cut = 0, heads = 0;              // pictures with a man without feet; with no more than head and chest
     int things = 0, stars = 0;           // with a thing right before the eye; with a star that an edge cuts
+    int beside = 0;                      // that look along a stand
 };
 
 }   // namespace robot

@@ -13,7 +13,7 @@ Measures::Measures(const std::string& file, NotedWindow window) : notes(file) {
 std::string Measures::Watch() {
     views.Watch();
     std::string picture;
-    for (std::string name : {flights.Watch(), cheers.Watch(), covers.Watch(), misses.Watch()})
+    for (std::string name : {flights.Watch(), runUps.Watch(), cheers.Watch(), covers.Watch(), misses.Watch()})
         if (!name.empty()) picture = std::move(name);
     return picture;
 }
@@ -26,6 +26,7 @@ bool Measures::Tell(const std::string& file) {
     Running::Tell(file, figures);
     Covers::Tell(file, figures);
     Flights::Tell(file, figures);
+    RunUps::Tell(file, figures);
     Cheers::Tell(file, figures);
     Misses::Tell(file, figures);
     TellPrizes(file, figures);

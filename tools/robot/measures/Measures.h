@@ -7,6 +7,7 @@
 #include "tools/robot/measures/Flights.h"
 #include "tools/robot/measures/Misses.h"
 #include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/RunUps.h"
 #include "tools/robot/measures/Views.h"
 
 namespace robot {
@@ -30,6 +31,7 @@ private:
     Cheers cheers{notes};
     Covers covers{notes};
     Flights flights{notes};
+    RunUps runUps{notes};
     Misses misses{notes};
 };
 

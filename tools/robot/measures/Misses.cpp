@@ -185,7 +185,7 @@ struct SeenMiss {
         return std::tie(one.scene, one.level, one.decision, one.words, one.shot, one.metres, one.isDrawn,
                         one.endsThere, one.hasEnd, one.taker, one.hasTaker, one.takerIsThere, one.hasGoal,
                         one.mate, one.hasMate, one.hasKicker, one.takerHeight, one.kickerHeight, one.turned,
-                        one.turnerIsRed, one.bends, one.blamesOther, one.thing);
+                        one.turnerIsRed, one.bends, one.blamesOther, one.thing, one.frame);
     }
 
     int scene = 0, level = 0, decision = 0;
@@ -202,6 +202,7 @@ struct SeenMiss {
     bool turned = false, turnerIsRed = false;
     bool bends = false, blamesOther = false;   // somebody stands there who had no part in it
     float thing = 0;                           // share of the picture that one thing before it covers
+    float frame = 0;                           // the goal's, as a share of the height
 };
 
 SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
@@ -258,6 +259,7 @@ SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
             number != kicker && man.Owner().IsActive() && !IsRed(man.Owner()))
             line.blamesOther |= StandsAt(*loss.bend, Figure::Of(man), view);
     line.thing = ShareOfThingBefore();
+    line.frame = ThicknessOfGoalFrame();
     line.hasGoal = std::ranges::all_of(Court::GoalPosts, shows);
     if (!isKeeper && input.CurrentInput && input.CurrentInput->targetid() >= 0) {
         line.mate = true;
@@ -304,6 +306,8 @@ void Misses::Tell(const std::string& file, Figures& figures) {
     tell("the kicker", any, &SeenMiss::hasKicker);
     tell("a thing covers more than 4 % of the picture", any,
          [](const SeenMiss& one) { return one.thing > 0.04f; });
+    tell("a post or the bar right before the eye", any,
+         [](const SeenMiss& one) { return one.frame > 0.025f; });
     for (const auto& [name, height] : {std::pair("a miss: who took the ball, pixels", &SeenMiss::takerHeight),
                                        {"a miss: the kicker, pixels", &SeenMiss::kickerHeight}}) {
         std::vector<float> values;

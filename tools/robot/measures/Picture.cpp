@@ -83,6 +83,22 @@ float ShareOfThingBefore() {
     return most;
 }
 
+float ThicknessOfGoalFrame() {
+    constexpr float apart = 0.25f;   // m
+    const rt::View view = Eye().Seen();
+    float nearest = 1000;
+    const auto look = [&](rt::Vec3 point) {
+        if (IsInPicture(point, 0)) nearest = std::min(nearest, Eye().WorldToViewport(point).z);
+    };
+    for (const float x : {-Court::pitchHalfW, Court::pitchHalfW}) {
+        for (const float z : {-Court::goalHalfWidth, Court::goalHalfWidth})
+            for (float y = 0; y < Court::goalHeight; y += apart) look({x, y, z});
+        for (float z = -Court::goalHalfWidth; z < Court::goalHalfWidth; z += apart)
+            look({x, Court::goalHeight, z});
+    }
+    return 2 * Court::postRadius * view.PixelsPerMetre(nearest) / view.size.y;
+}
+
 bool CutsStar() {
     constexpr float large = 0.01f;   // of the picture
     for (const HeroStar* star : PZ::Match::GetMatch()->Owner().AllBelow<HeroStar>())

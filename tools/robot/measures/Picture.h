@@ -27,6 +27,8 @@ float HeightOfMan(rt::Vec3 place);
 float ShareOfLawn();
 /// The largest share of the picture that one thing covers which stands near the eye.
 float ShareOfThingBefore();
+/// Of its nearest post or bar that one sees, as a share of the picture's height.
+float ThicknessOfGoalFrame();
 /// A star that hangs there is cut by an edge.
 bool CutsStar();
 float ShareBesideCourt();   // it looks past the court there: never from before the boards

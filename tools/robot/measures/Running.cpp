@@ -6,6 +6,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
+#include "game/level/Court.h"
 #include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
@@ -60,6 +61,16 @@ std::vector<Stretch> StretchesOf(const std::vector<Moment>& moments) {
     return stretches;
 }
 
+/// From the eye to the nearest post or bar.
+float MetresToGoalFrame(rt::Vec3 eye) {
+    const float toLine = std::abs(std::abs(eye.x) - Court::pitchHalfW);
+    const float beside = std::abs(std::abs(eye.z) - Court::goalHalfWidth),
+                outside = std::max(std::abs(eye.z) - Court::goalHalfWidth, 0.f);
+    const float toPost = std::hypot(toLine, beside, std::max(eye.y - Court::goalHeight, 0.f)),
+                toBar = std::hypot(toLine, outside, eye.y - Court::goalHeight);
+    return std::min(toPost, toBar);
+}
+
 /// By how much it turns to a side and back again at most, before one has found one's way.
 float SwingOf(Stretch stretch) {
     constexpr double dizzy = 3.5;   // s
@@ -83,10 +94,11 @@ float SwingOf(Stretch stretch) {
 
 /// The worst of a stretch, and what a stretch leaves to the last moment.
 struct Movement {
-    std::vector<float> turns, changes, jerks, speeds, turnsLeft, growths, alone, swings;
+    std::vector<float> turns, changes, jerks, speeds, turnsLeft, growths, alone, swings, toFrame;
 
     void Add(Stretch stretch) {
         float turn = 0, change = 0, jerk = 0, speed = 0, withoutMen = 0, longest = 0;
+        float nearest = MetresToGoalFrame(stretch.front().eye);
         rt::Vec3 turned, changed;   // per second; a direction's own change is its turn
         for (size_t place = 1; place < stretch.size(); ++place) {
             const Moment &now = stretch[place], &before = stretch[place - 1];
@@ -101,13 +113,15 @@ struct Movement {
             changed = changing;
             withoutMen = now.men == 0 ? withoutMen + seconds : 0;
             longest = std::max(longest, withoutMen);
+            nearest = std::min(nearest, MetresToGoalFrame(now.eye));
         }
         for (auto [values, value] : {std::pair(&turns, turn),
                                      {&changes, change},
                                      {&jerks, jerk},
                                      {&speeds, speed},
                                      {&alone, longest},
-                                     {&swings, SwingOf(stretch)}})
+                                     {&swings, SwingOf(stretch)},
+                                    {&toFrame, nearest}})
             values->push_back(value);
 
         constexpr double lastMoment = 0.6;   // s
@@ -204,6 +218,9 @@ void Running::Tell(const std::string& file, Figures& figures) {
           {"left to turn 0.6 s before he is asked, degrees", &movement.turnsLeft},
           {"from then on he grows, times", &movement.growths}})
         figures.Spread(std::string("play: ") + name, *values, Worst::Most);
+    figures.Share("play: the eye comes within 1 m of a post or the bar", movement.toFrame,
+                  [](float metres) { return metres < 1; });
+    figures.Spread("play: from the eye to the nearest post or bar, m", movement.toFrame, Worst::Least);
 }
 
 }   // namespace robot
