@@ -28,6 +28,7 @@ constexpr float fullDragTurn = -60;   // degrees for a drag across the screen
 // By which the parts of a `View` follow play, and the one of them that is an angle
 constexpr std::array<float, 7> followRates{7, 7, 7, 3, 4, 4, 4};
 constexpr size_t yawPart = 3;
+constexpr float springLag = 2 / followRates[0];   // s: it is given the ball of that moment
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -79,6 +80,23 @@ Framing Near(Framing play, const Framing& next, float seconds) {
     play.aside = rt::Lerp(next.aside, play.aside, share);
     play.low = rt::Lerp(next.low, play.low, share);
     return play;
+}
+
+/// From a decision's view to play's. The ball has gone so many metres since the kick, and soon so many: it
+/// takes the picture along before that changes.
+Framing Leave(const Framing& decision, const Framing& play, float metres, float soon) {
+    constexpr float way = 6;   // m
+    const auto smooth = [](float share) {
+        share = rt::Clamp01(share);
+        return share * share * (3 - 2 * share);
+    };
+    const float share = smooth(metres / way);
+    Framing view{.ball = rt::Lerp(decision.ball, play.ball, smooth(soon / way)),
+                 .yaw = decision.yaw + share * TurnOf(decision.yaw, play.yaw),
+                 .distance = decision.distance * std::pow(play.distance / decision.distance, share)};
+    for (const auto part : {&Framing::rise, &Framing::lens, &Framing::aside, &Framing::low})
+        view.*part = rt::Lerp(decision.*part, play.*part, share);
+    return view;
 }
 
 /// Of what only a wide picture does, from a tablet's shape to a desktop's.
@@ -159,6 +177,7 @@ void PitchcraftCamera::RefreshCameraParam() {
 
 void PitchcraftCamera::StartLevel() {
     framed.reset();
+    lastKick.reset();
     coming.reset();
     isFraming = false;
     shotYaw.reset();
@@ -379,7 +398,7 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
             .low = std::max(0.5f - belowPoint * MatchLevels::CameraYInMatch() - above * ball.y, lowest)};
 }
 
-/// A spring lags by twice the time it takes: so it is given the ball of that moment.
+/// It is given the ball of the moment to which a spring lags.
 Framing PitchcraftCamera::PlayNow() const {
     const RemoteMatch& driver = *_match->remoteMatch;
     if (driver.HeroBurstBuff && _match->heroBoneHolder &&
@@ -392,7 +411,7 @@ Framing PitchcraftCamera::PlayNow() const {
         return shotYaw ? PastGoal(ball) : ball;
     };
     const rt::Vec3 soon = ballIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
-    Framing view = PlayAt(ballIn(2 / followRates[0]), soon);
+    Framing view = PlayAt(ballIn(springLag), soon);
     const float nearer = PassingMen();
     if (nearer < 1) {
         view.lens = 2 * std::atan(std::tan(view.lens / 2 * Yaw::Radians) / nearer) / Yaw::Radians;
@@ -409,6 +428,7 @@ Framing PitchcraftCamera::PlayNow() const {
     constexpr float nearest = 8;   // m
     const float room = Court::WayToBoards(view.ball, -Yaw::Forward(Yaw::Turn(view.yaw)));
     view.distance = std::min(view.distance, std::max(room, nearest));
+    if (lastKick) view = Leave(lastKick->seen, view, lastKick->metres, lastKick->soon);
     return coming ? Near(view, coming->view, driver.SecondsUntil(coming->frame)) : view;
 }
 
@@ -450,6 +470,11 @@ void PitchcraftCamera::HoldGoal(Framing& view, float nearer) const {
 /// One step of critically damped springs.
 void PitchcraftCamera::GoWithPlay(float dt) {
     constexpr float calmTurn = 60, calmWay = 12;   // degrees, m: never faster than for so little
+    // Who runs up to a ball that lies is seen as when he was asked.
+    if (lastKick)
+        for (const auto& [metres, seconds] :
+             {std::pair(&lastKick->metres, 0.f), {&lastKick->soon, springLag}})
+            *metres = std::max(*metres, rt::Length(_match->remoteMatch->BallIn(seconds) - lastKick->from));
     const View wanted = ViewOf(PlayNow());
     if (!following) following = {.at = wanted};
     for (size_t part = 0; part < wanted.size(); ++part) {
@@ -563,6 +588,7 @@ void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const
         const rt::Vec3 ball = _match->GetBallPos();
         shotYaw = PlayAt(ball, ball).yaw;
     }
+    if (framed) lastKick = {*framed, _match->GetBallPos()};
     FollowPlay();
     if (ABTest::CameraAutoLen() && ABTest::CameraAutoModified())
         SetNormalizeCameraHeight(std::min(GetNormalizedHeight() + GameData::GetCameraH2(slideSqr), 1.f));

@@ -103,6 +103,11 @@ private:
         Framing view;
         int frame = 0;
     };
+    struct Kick {
+        Framing seen;
+        rt::Vec3 from;
+        float metres = 0, soon = 0;   // that the ball has gone away, at the most
+    };
     /// The same in numbers that may glide: the point looked at, yaw, flat distance from it, height of the
     /// eye, lens.
     using View = std::array<float, 7>;
@@ -155,6 +160,7 @@ private:
     std::optional<Glide> glide;        // to it
     std::optional<Motion> following;   // none: it begins by a cut
     std::optional<float> shotYaw;      // of play after a shot, until the next kick
+    std::optional<Kick> lastKick;      // of the level
     Look lately;                       // of the last frame
     float lastStep = 0;
     rt::Vec3 lastBall, ballSpeed;

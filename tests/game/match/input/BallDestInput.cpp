@@ -190,6 +190,23 @@ TEST_F(Aiming, AShotIsSeenWhereItEnds) {
     }
 }
 
+TEST_F(Aiming, WhoRunsUpToABallThatLiesIsSeenAsWhenHeWasAsked) {
+    constexpr rt::Vec3 ball{30, 0.11f, 6};
+    constexpr int runUp = 54, flight = 72;   // frames
+    const auto goal = [] { return Pixel(Court::GoalPosts[0]) - Pixel(Court::GoalPosts[1]); };
+    Ask(ball);
+    const rt::Vec2 usual = goal();
+    Touch().HitTest(true, {55, 1, 0}, {});
+    rt::Vec3 eye = Camera().Place().Position(), pace;
+    for (int frame = 1; frame < runUp + flight; ++frame) {
+        Match().SetBallPos(rt::Lerp(ball, {55, 1, 0}, std::max(frame - runUp, 0) / float(flight)));
+        Step();
+        ASSERT_LT(frame <= runUp ? Length(goal() - usual) : 0, 2);
+        const rt::Vec3 way = Camera().Place().Position() - std::exchange(eye, Camera().Place().Position());
+        EXPECT_LT(Length(way - std::exchange(pace, way)), 0.06f) << "a jerk " << frame - runUp;
+    }
+}
+
 TEST_F(Aiming, AShotThatVanishesBehindTheBoardsLeavesTheGoalInThePicture) {
     for (const rt::Vec3 end : {rt::Vec3{75, 4, 16}, {75, 14, -2}, {80, 2, -30}}) {
         SCOPED_TRACE(end.z);
