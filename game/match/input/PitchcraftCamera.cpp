@@ -106,6 +106,13 @@ float InWide(float shape, float value) {
                     rt::Clamp01((shape - rt::Screen::WidestShape) / (wide - rt::Screen::WidestShape)));
 }
 
+/// From the eye to the nearer goal, as a box; 0: within it.
+float MetresToGoal(rt::Vec3 eye) {
+    const float inFront = Court::pitchHalfW - std::abs(eye.x), behind = -inFront - Court::goalDepth;
+    return std::hypot(std::max({inFront, behind, 0.f}), std::max(eye.y - Court::goalHeight, 0.f),
+                      std::max(std::abs(eye.z) - Court::goalHalfWidth, 0.f));
+}
+
 /// Of a shot that has gone past the goal: soon it is behind the boards, and there is nothing to see but the
 /// goal that it has missed.
 rt::Vec3 PastGoal(rt::Vec3 ball) {
@@ -398,6 +405,13 @@ Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
             .low = std::max(0.5f - belowPoint * MatchLevels::CameraYInMatch() - above * ball.y, lowest)};
 }
 
+/// Posts and bar are never right before the eye.
+void PitchcraftCamera::StepOutOfGoal(Framing& view) const {
+    constexpr float room = 2.5f, step = 0.25f, farthest = 15;   // m
+    for (float back = 0; back < farthest && MetresToGoal(EyeOf(view, Shape()).at) < room; back += step)
+        view.distance += step;
+}
+
 /// It is given the ball of the moment to which a spring lags.
 Framing PitchcraftCamera::PlayNow() const {
     const RemoteMatch& driver = *_match->remoteMatch;
@@ -429,6 +443,7 @@ Framing PitchcraftCamera::PlayNow() const {
     const float room = Court::WayToBoards(view.ball, -Yaw::Forward(Yaw::Turn(view.yaw)));
     view.distance = std::min(view.distance, std::max(room, nearest));
     if (lastKick) view = Leave(lastKick->seen, view, lastKick->metres, lastKick->soon);
+    StepOutOfGoal(view);
     return coming ? Near(view, coming->view, driver.SecondsUntil(coming->frame)) : view;
 }
 

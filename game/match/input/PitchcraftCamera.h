@@ -138,6 +138,7 @@ private:
     void Step(float dt);
     Framing PlayAt(rt::Vec3 ball, rt::Vec3 soon) const;
     Framing PlayNow() const;
+    void StepOutOfGoal(Framing& view) const;
     float PassingMen() const;
     void HoldGoal(Framing& view, float nearer) const;
     void GoWithPlay(float dt);

@@ -207,6 +207,23 @@ TEST_F(Aiming, WhoRunsUpToABallThatLiesIsSeenAsWhenHeWasAsked) {
     }
 }
 
+TEST_F(Aiming, NoPostStandsRightBeforeTheEye) {
+    rt::Screen::SetWindow(1728, 1080);   // there a shot is seen from nearer
+    for (const rt::Vec3 start : {rt::Vec3{46, 0.11f, 28}, {50, 0.11f, -20}, {53, 0.11f, 14}})
+        for (const float behind : {2.f, 15.f}) {   // in the net, and wide
+            SCOPED_TRACE(start.x + behind);
+            const float far = -std::copysign(behind / 2 + 2, start.z);
+            Ask(start);
+            Touch().HitTest(true, {55, 1, 0}, {});
+            for (int frame = 0; frame < 90; ++frame) {
+                Match().SetBallPos(rt::Lerp(start, {55 + behind, 1, far}, std::min(frame / 45.f, 1.f)));
+                Step();
+                for (const rt::Vec3 post : Court::GoalPosts)
+                    ASSERT_GT(Length(Camera().Place().Position() - post), 1.8f);
+            }
+        }
+}
+
 TEST_F(Aiming, AShotThatVanishesBehindTheBoardsLeavesTheGoalInThePicture) {
     for (const rt::Vec3 end : {rt::Vec3{75, 4, 16}, {75, 14, -2}, {80, 2, -30}}) {
         SCOPED_TRACE(end.z);
