@@ -104,6 +104,7 @@ public:
     void ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite* message);
     /// `player`: whom the text belongs to; none: the ball.
     void AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal);
+    void EndCommentary();
     rt::Color colorCommentaryBad{0.5137255f, 0.9254902f, 1, 1};
 
     // ---- Cutscenes, fades, sound ----

@@ -215,4 +215,8 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
     if (strId == "time_up") commentary->Keep();   // the result may be seconds away
 }
 
+void GameView::EndCommentary() {
+    commentary->Hide();
+}
+
 }   // namespace PZ

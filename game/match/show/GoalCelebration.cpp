@@ -166,6 +166,7 @@ void GoalCelebration::CelebrateSave() {
 rt::Routine GoalCelebration::TurnToKeeper() {
     co_await rt::Seconds(1);   // until he is on his feet again
     co_await rt::Until([this] { return match.Running(); });
+    match.gameView->EndCommentary();   // the praise would lie across him
     match.picture.SwitchToScorer(match.GetPlayer(0, 0)->Owner());
 }
 

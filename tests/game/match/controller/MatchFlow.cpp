@@ -339,7 +339,8 @@ TEST(MatchFlow, ASavedPenaltyIsASuccessAndToldOnce) {
     game.Tell(OpCode::ScCommDeflect);
     EXPECT_TRUE(game.WaitUntil(isPraised, 1));
     EXPECT_FALSE(game.HudShows("Comments/CommentaryNew"));
-    ASSERT_TRUE(game.WaitUntil([&] { return !isPraised(); }, 4));
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Match().picture.ShowsScorer(); }, 4));
+    EXPECT_FALSE(isPraised()) << "it would lie across the keeper";
     game.Tell(OpCode::ScCommCatch);   // he has parried it first
     EXPECT_FALSE(game.WaitUntil(isPraised, 0.5));
 }
