@@ -40,6 +40,11 @@ void ClimateController::Enabled() {
     }
 }
 
+void ClimateController::InkRain(rt::Color ink) {
+    const auto& rain = groups[static_cast<size_t>(Climate::Rain) - 1];
+    for (rt::ParticleSystem* system : rain->AllBelow<rt::ParticleSystem>(true)) system->startColor = ink;
+}
+
 void ClimateController::Pause() {
     for (const auto& system : particles)
         if (system) system->Pause();

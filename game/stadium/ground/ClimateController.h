@@ -21,6 +21,7 @@ public:
     static Climate TargetClimate();
     static void SetClimate(Climate climate);
 
+    void InkRain(rt::Color ink);
     void Pause();
     void Play(float = 0, float = 0);
 

@@ -50,6 +50,9 @@ void StadiumStatus::Describe(rt::Fields<StadiumStatus>& saved) {
     saved("fieldColors", &StadiumStatus::fieldColors);
     saved("environmentColors", &StadiumStatus::environmentColors);
     saved("groundInks", &StadiumStatus::groundInks);
+    saved("sky", &StadiumStatus::sky);
+    saved("goals", &StadiumStatus::goals);
+    saved("goalInks", &StadiumStatus::goalInks);
     saved("dayRoot", &StadiumStatus::dayRoot);
     saved("nightRoot", &StadiumStatus::nightRoot);
     saved("rainRoot", &StadiumStatus::rainRoot);
@@ -132,6 +135,7 @@ void StadiumStatus::Switch() {
     else
         SwitchLightMap(lightsRain, dirsRain);
     TintStands();
+    InkRain(look);
     SwitchMaterials(look);
     ShowDayLight(true);
 }
@@ -178,6 +182,8 @@ void StadiumStatus::SwitchGroundInks(int look) {
     rt::SceneValues().SetColor("grassInk", liesUnderSnow ? dimmed(inks::Chalk.color) : groundInks[look]);
     rt::SceneValues().SetColor("shadowInk",
                                liesUnderSnow ? dimmed(inks::Stone.color) : environmentColors[3 * look]);
+    for (const auto& goal : goals)
+        if (goal) goal->OwnMaterial().values.SetColor("_Color", goalInks[look]);
 }
 
 void StadiumStatus::TintStands() {
@@ -188,6 +194,16 @@ void StadiumStatus::TintStands() {
     for (size_t group = 0; group < colors.size(); ++group)
         for (const auto& renderer : *groups[group])
             if (renderer) renderer->OwnMaterial().values.SetColor("_Color", colors[group]);
+}
+
+/// A darker tint of the sky, or it would look like the ball's trail. By night it has to be lighter than that.
+void StadiumStatus::InkRain(int look) {
+    auto* controller = climate ? climate->Get<ClimateController>() : nullptr;
+    if (!controller || !sky) return;
+    const rt::Color cloudy =
+        rt::Lerp(sky->materials.front()->values.GetColor("_Color"), inks::Stone.shade, 0.4f);
+    controller->InkRain(look == 1 ? rt::Lerp(inks::Night.color, inks::Stone.shade, 0.6f)
+                                  : rt::Lerp(cloudy, inks::Night.color, 0.5f));
 }
 
 void StadiumStatus::SwitchMaterials(int look) {

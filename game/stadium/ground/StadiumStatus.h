@@ -54,12 +54,15 @@ private:
     void SwitchEnvironment(int look);
     void SwitchGroundInks(int look);
     void TintStands();
+    void InkRain(int look);
     void SwitchMaterials(int look);
 
-    rt::Ref<rt::MeshRenderer> field;
+    rt::Ref<rt::MeshRenderer> field, sky;
+    Renderers goals;
     std::array<rt::Color, 9> fieldColors;         // for each look: pitch, light, rim
     std::array<rt::Color, 9> environmentColors;   // for each look: shadow, ambient, fog
     std::array<rt::Color, 3> groundInks;          // for each look: what shadows fall on
+    std::array<rt::Color, 3> goalInks;            // where Chalk would vanish
     rt::Ref<rt::Object> dayRoot, nightRoot, rainRoot;
     Pictures lightsDay, lightsNight, lightsRain;
     Pictures dirsDay, dirsNight, dirsRain;

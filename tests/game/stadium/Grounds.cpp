@@ -13,6 +13,7 @@
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/ground/StadiumStatus.h"
+#include "game/ui/Inks.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "tests/game/stadium/GroundGame.h"
@@ -37,6 +38,19 @@ TEST(Grounds, ARainyNightSwitchesGrassRootsWeatherAndShadows) {
     ASSERT_EQ(CastPlaneShadow::shareMaterials().size(), 3u);
     EXPECT_EQ(CastPlaneShadow::shareMaterials()[0]->values.GetColor("_ShadowColor").a, 0.375f);
     EXPECT_EQ(RendererOf(stage, "goals/goal north").materials.size(), 4u);
+}
+
+TEST(Grounds, RainIsDarkerThanTheBallsTrailAndNoGoalIsAsDarkAsTheNight) {
+    GroundGame game;
+    for (const char* ground : {"s3", "beach_ingame"})
+        for (const int climate : {4, 6}) {   // rain by day and by night
+            const Stage stage({.ground = ground, .climate = climate});
+            const auto* rain = PartOf(stage, "stadium/climate/rain").Get<rt::ParticleSystem>();
+            EXPECT_LT(inks::Luminance(rain->startColor), 0.25f) << ground;
+            const rt::Color frame =
+                RendererOf(stage, "goals/goal north").materials.front()->values.GetColor("_Color");
+            EXPECT_TRUE(climate == 4 || inks::Luminance(frame) > 0.3f) << ground;
+        }
 }
 
 TEST(Grounds, ABallSplashesOnWetGrass) {

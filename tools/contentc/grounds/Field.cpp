@@ -304,10 +304,12 @@ void AddField(Ground& ground) {
         "field", {{"type", "MeshRenderer"}, {"mesh", FieldFolder + "field.mesh"}, {"materials", materials}});
     if (!isSand) field["components"].push_back({{"type", "ChangeFieldStyle"}});
     ground.roots.push_back(field);
-    // Chalk would vanish before sand and snow.
+    // Chalk would vanish before sand and snow, and Royal before the night.
     ground.roots.push_back(GoalsNode(
-        ground.Material("goal", "Pz/Prop", {{"_Color", ToNode((isSand ? inks::Royal : inks::Sky).color)}},
-                        {{"keywords", {isSand ? "TINTED" : "SNOW_TINTED"}}})));
+        ground.Material("goal", "Pz/Prop", {}, {{"keywords", {isSand ? "TINTED" : "SNOW_TINTED"}}})));
+    ground.status["goals"] = {"/goals/goal north", "/goals/goal south"};
+    for (const Ink& ink : {isSand ? inks::Royal : inks::Sky, inks::Sky, isSand ? inks::Royal : inks::Sky})
+        ground.status["goalInks"].push_back(ToNode(ink.color));
     if (ground.source.value("roofShadow", false)) AddRoofShadow(ground);
 }
 

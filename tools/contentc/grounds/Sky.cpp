@@ -154,6 +154,7 @@ void AddSky(Ground& ground) {
             ground.Material(name, "Pitchcraft/Backdrop", ink, {{"queue", queue}, {"keywords", {"SKY"}}}));
     };
     ground.roots.push_back(layer("sky", walls, 1000, "/"));
+    ground.status["sky"] = "/sky";
     ground.day.push_back(layer("beams", beams, 1010, "day/"));
     ground.night.push_back(layer("floodlights", floodlights, 1010, "night/"));
     ground.cloud.push_back(layer("clouds", clouds, 1010, "rain/"));
