@@ -184,7 +184,9 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     }
     world.Get<Accounts>().SetName(sender.account, request.hero_name());
     world.Get<Accounts>().SetCard(sender.account, request.profile());
-    Searches& his = searches.try_emplace(sender.account, Searches{Now(), Now()}).first->second;
+    const Origin from = world.OriginOf(sender.connection);
+    const std::string who = from.IsHere() ? NameOf(sender.account) : from.machine;   // whatever id he takes
+    Searches& his = searches.try_emplace(who, Searches{Now(), Now()}).first->second;
     his.last = Now();
     seekers.push_back({sender, Now(), his.first, PartnersOf(sender.account)});   // the next tick pairs him
 }

@@ -34,7 +34,7 @@ private:
         bool IsPartnerOf(const Seeker& other) const;
 
         Sender who;
-        double since, firstSince;          // of this search, and of those that it goes on with
+        double since, firstSince;          // of this search, and of those of his machine that it goes on with
         std::vector<AccountId> partners;   // see `duel_partners`
         // As of the last look at the queue
         int disrepute = 0;
@@ -100,7 +100,7 @@ private:
     World& world;
     int64_t lastId = 0;
     std::vector<Seeker> seekers;
-    std::map<AccountId, Searches> searches;   // of the last minutes
+    std::map<std::string, Searches> searches;   // of the last minutes, by machine
     std::map<std::string, Name> names;
     std::map<int64_t, Duel> duels;
     std::map<AccountId, int64_t> seated;

@@ -256,9 +256,10 @@ struct Evening {
             spoil(0.45 * evening);
             bo.Seek();
             std::optional<std::string> opponent;
-            for (const double end = Now() + 8; !opponent && Now() < end; opponent = ada.TakeOpponent())
-                spoil(0.1);
-            std::printf("evening %d: Ada meets %s\n", evening, opponent.value_or("nobody").c_str());
+            const double tap = Now();
+            for (; !opponent && Now() < tap + 10; opponent = ada.TakeOpponent()) spoil(0.1);
+            std::printf("evening %d: Ada meets %s after %.1f s\n", evening,
+                        opponent.value_or("nobody").c_str(), Now() - tap);
             met += opponent == rt::Format("Bo {0}", evening);
         }
         std::printf("two friends have met in %d of 12 tries\n", met);
