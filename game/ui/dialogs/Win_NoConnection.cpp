@@ -40,17 +40,16 @@ void Win_NoConnection::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     const auto id = TryParameterAs<std::string>(parameter);
     const int code = TryParameterAs<int>(parameter).value_or(1);
+    const auto trouble = id == "warning_can_not_connect" ? ServerTrouble::Now() : std::nullopt;
 
-    const float rise = id ? 4 : 2;
+    const float rise = trouble ? 8 : id ? 4 : 2;   // it tells what to do, in twenty words
     rt::UiBox& box = bg->Box();
     rt::Animate(box, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition,
                 box.AnchoredPosition() + rt::Vec2{0, 50}, rise);
     Schedule(&Win_NoConnection::FadeOut, rise - 0.5f);
 
     if (id) {
-        const auto trouble = ServerTrouble::Now();
-        const bool isAboutServer = *id == "warning_can_not_connect" && trouble;
-        isAboutServer ? text->SetString(trouble->id, {trouble->place}) : text->SetString(*id);
+        trouble ? text->SetString(trouble->id, {trouble->place}) : text->SetString(*id);
         ShowSign(*id == "oppo_left" ? opponentIcon : icon);
     } else if (code != 0) {
         EventLog::LogEvent("no_internet_inform_open", "position", code);
