@@ -1,5 +1,7 @@
 // Achievements: counters of the career, each with a ladder of thresholds.
 
+#include <algorithm>
+
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/GameTime.h"
@@ -56,7 +58,7 @@ static int AchievementCounter(int id) {
         case 19:
             return saved(saveKey::seasonWinningStreakMax);
         case 20:
-            return GameProgress::Progress() - 1;
+            return std::min(GameProgress::RawProgress() - 1, PZ::ABTest::MaxSceneId());   // won matches
         case 21:
             return saved("failed_finish_count");
         case 22:
