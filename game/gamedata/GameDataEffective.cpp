@@ -207,7 +207,10 @@ const Club* GameDataEffective::GetMyClub() const {
 
 int GameDataEffective::GetMyCoatNumber() const {
     const bool isNational = RealPvP || (Scene && IsNationalMatch(*Scene, *this));
-    return calls->wornNumber ? calls->wornNumber(isNational) : -1;
+    return WornNumber(isNational);
+}
+int GameDataEffective::WornNumber(bool inNationalTeam) {
+    return calls->wornNumber ? calls->wornNumber(inNationalTeam) : -1;
 }
 
 int GameDataEffective::DefaultTeamAvatarId() {

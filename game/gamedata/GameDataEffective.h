@@ -123,7 +123,8 @@ struct GameDataEffective : MatchMode {
     int PvPRemainSteps() const;
 
     const GameData::Club* GetMyClub() const;
-    int GetMyCoatNumber() const;
+    int GetMyCoatNumber() const;               // in this match
+    static int WornNumber(bool inNationalTeam);   // on the hero's shirt; -1: unknown
     static int DefaultTeamAvatarId();
     bool IsFirstInstance() const;
     bool IsLastInstance() const;

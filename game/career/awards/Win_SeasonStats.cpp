@@ -112,7 +112,7 @@ void Win_SeasonStats::ShowShirts(const PZ::GameData::Season& season) {
 }
 
 void Win_SeasonStats::RefreshSuit(const PZ::GameData::Season& season, int teamAvatarId, int number) {
-    if (const auto& worn = PZ::ContextCalls().wornNumber; number == 0 && worn) number = worn(false);
+    if (number == 0) number = PZ::GameDataEffective::WornNumber(false);
     const bool isCaptain = number == season.LegendaryNumber ||
                            EasySave::GetInt(saveKey::isClubCaptainS + std::to_string(season.Id), 0) == 1;
     AddToStrip(*suit, content->Owner()).ShowShirt(teamAvatarId, number, isCaptain);

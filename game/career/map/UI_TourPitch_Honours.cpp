@@ -73,8 +73,7 @@ std::optional<MatchType> TrophyKeyOf(const PZ::GameData::Scene& scene) {
 }
 
 int WornNumber(int ofSeason, bool national) {
-    const auto& worn = PZ::ContextCalls().wornNumber;
-    return ofSeason != 0 || !worn ? ofSeason : worn(national);
+    return ofSeason != 0 ? ofSeason : PZ::GameDataEffective::WornNumber(national);
 }
 
 }   // namespace

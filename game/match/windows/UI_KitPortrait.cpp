@@ -19,7 +19,7 @@ void DressSitter(rt::Object& man, const UI_KitPortrait::Sitter& sitter) {
     std::vector<rt::Object*> squad(static_cast<size_t>(2 + std::abs(sitter.kitId) % 10));
     squad.back() = &man;
     if (sitter.isHero)
-        HeroAvatarConfig::ApplyToHero(man, false, sitter.kitId, -1, false, false);
+        HeroAvatarConfig::ApplyToHero(man, false, sitter.kitId, sitter.heroNumber, false, false);
     else
         TeamAvatarHelper::Apply(squad, sitter.kitId, {}, false, {}, -1, false);
     if (sitter.vest) PlayerAppearanceTool::ShowVest(man, *sitter.vest);

@@ -13,6 +13,7 @@ public:
     struct Sitter {
         int kitId = 0;
         bool isHero = false;
+        int heroNumber = -1;   // that of the match that is set up
         std::optional<rt::Color> vest;
     };
     static void Describe(rt::Fields<UI_KitPortrait>& saved);
