@@ -131,6 +131,9 @@ public:
     /// Score, scorer and minute of that level's goal, at the end of a replay that has the screen to itself.
     void TellGoalAgain(const Entry& played);
     void ForgetGoalAgain();
+    /// What others score between the player's last goal and the whistle: once his cheering is over. False when
+    /// nobody does.
+    bool TellLaterGoals();
     /// On its way to the final whistle.
     bool IsClockRunning() const;
     void PrepareGoalBoard();
@@ -326,6 +329,7 @@ private:
     bool switchScene = false;
     bool restartCurrentLevel = false;   // the next transition plays this entry again
     bool isDecided = false;             // the last level is won
+    bool othersScoreLater = false;      // without the player, before the whistle; not told yet
     bool failed = false;                // a level of this match was lost, whether rewound or not
     bool isRestarting = false;          // until the wipe covers the screen
     bool startsOver = false;            // by his own wish, from the pause

@@ -72,6 +72,10 @@ std::string WithScore(const std::string& words, const GameData::Level& level) {
     return GameDataEffective::Now().FormatStringById(words, score);
 }
 
+bool IsLastLevel() {
+    return MatchLevels::CurrentLevel() && MatchLevels::LevelIndex() == MatchLevels::LastPlayableLevelIndex();
+}
+
 GameData::Level AtTheWhistle(GameData::Level level) {
     const auto& scene = GameDataEffective::Now().Scene;
     level.Time = 90;
@@ -252,18 +256,24 @@ void GameView::ShowCelebration() {
     const bool isOwnSide = CurrentLevelId() > 0 || CurrentLevelId() < -99'999;
     if (!isOwnSide) ++OppoScore;
     if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
-    if (CurrentLevel() && LevelIndex() == LastPlayableLevelIndex())
-        scoreBoard->RunToWhistle(
-            *CurrentLevel(),
-            {this, [this] {   // others have scored while he still cheers
-                 const GameData::Level seen = CurrentLevel()->AfterGoal(true);
-                 const GameData::Level end = AtTheWhistle(seen);
-                 ShowLine(WithScore(WordsForGoals(end, {seen.MyScore, seen.OppoScore}), end));
-             }});
+    othersScoreLater = IsLastLevel() && MatchScoreBoard::OthersScoreAfter(*CurrentLevel());
+    if (IsLastLevel() && !othersScoreLater) scoreBoard->RunToWhistle(*CurrentLevel(), {});
     const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
     if (!isHeros || !HasGoalBoard()) return;
     commentary->Hide();   // his card lies there
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
+}
+
+bool GameView::TellLaterGoals() {
+    if (!std::exchange(othersScoreLater, false)) return false;
+    scoreBoard->Owner().SetActive(true);
+    scoreBoard->RunToWhistle(
+        *CurrentLevel(), {this, [this] {
+                              const GameData::Level seen = CurrentLevel()->AfterGoal(true);
+                              const GameData::Level end = AtTheWhistle(seen);
+                              ShowLine(WithScore(WordsForGoals(end, {seen.MyScore, seen.OppoScore}), end));
+                          }});
+    return true;
 }
 
 void GameView::TellGoalAgain(const Entry& played) {

@@ -145,6 +145,11 @@ void MatchScoreBoard::ShowScore(bool isLeft, int score) {
     Punch(label);
 }
 
+bool MatchScoreBoard::OthersScoreAfter(const GameData::Level& level) {
+    const auto& scene = GameDataEffective::Now().Scene;
+    return scene && (scene->MyScore > level.MyScore + 1 || scene->OppoScore > level.OppoScore);
+}
+
 void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> othersScored) {
     constexpr float fullTime = 90, seconds = 1.8f, pause = 0.6f, isRead = 2;
     const auto& scene = GameDataEffective::Now().Scene;
@@ -158,7 +163,6 @@ void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> 
     const auto sides = std::make_shared<std::array<Side, 2>>(
         std::array{Side{IsHomeMatch(), level.MyScore + 1, scene->MyScore},
                    Side{!IsHomeMatch(), level.OppoScore, scene->OppoScore}});
-    const bool hasNews = !std::ranges::all_of(*sides, &Side::IsComplete);
     const auto show = [this, goal, sides, othersScored](float minute) {
         TimeLabel().SetText(rt::Format("{0}'", static_cast<int>(minute)));
         for (Side& side : *sides) {
@@ -172,7 +176,7 @@ void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> 
     clock = rt::Sequence()
                 .AppendPause(pause)
                 .Append(rt::AnimateNumber(this, goal, fullTime, seconds, show).SetEase(rt::Ease::Linear))
-                .AppendPause(hasNews ? isRead : pause)
+                .AppendPause(OthersScoreAfter(level) ? isRead : pause)
                 .SetTarget(*this);
 }
 

@@ -32,8 +32,10 @@ public:
     void ShowGoal(const GameData::Level& level, bool isOwnSide);
     /// What has been scored since the last level: the board stood at the old score until now.
     void ShowNewScore(const GameData::Level& level);
-    /// After the last goal the clock runs on to the whistle, and the goals come in that others score without
-    /// the player: `othersScored` when the last of them is in.
+    /// Others still score without the player, after his goal of this level.
+    static bool OthersScoreAfter(const GameData::Level& level);
+    /// After the last goal the clock runs on to the whistle, and those goals come in: `othersScored` when the last
+    /// of them is there.
     void RunToWhistle(const GameData::Level& level, rt::Delegate<> othersScored);
     bool IsRunning() const { return clock.IsAlive(); }
     /// Out of the picture and back.

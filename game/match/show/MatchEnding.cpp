@@ -13,6 +13,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/activities/CarnivalManager.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
@@ -99,15 +100,8 @@ void MatchEnding::OnLevelWon() {
     if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
         driver.celebration->StartCelebrateTimeline(MatchLevels::LevelIndex() + 1 ==
                                                    std::ssize(MatchLevels::Entries()));
-    else if (view.IsClockRunning())
-        match.StartCoroutine(EndWhenWhistled());
     else
         OnCelebrateTimelineOver();
-}
-
-rt::Routine MatchEnding::EndWhenWhistled() {
-    co_await rt::Until([this] { return !match.gameView->IsClockRunning(); });
-    OnCelebrateTimelineOver();
 }
 
 void MatchEnding::OnLevelLost(bool isOffside) {
@@ -134,6 +128,24 @@ void MatchEnding::ClearStage(bool keepsPicture) {
 
 void MatchEnding::OnCelebrateTimelineOver() {
     driver.celebration->celebrating = false;
+    if (match.gameView->TellLaterGoals()) {   // over the pitch, where play goes on
+        constexpr rt::Vec3 eye{2, 17, -40}, seen{22, 0, 2};
+        LevelTimelineLoader::Instance().UnLoadPreTimeline();
+        ClearStage();
+        match.picture.SwitchToFaileCamera(
+            {.position = eye, .rotation = rt::Quat::LookRotation(seen - eye), .fieldOfView = 34});
+        driver.pauseUpdate = false;
+    }
+    match.gameView->IsClockRunning() ? (void)match.StartCoroutine(GoOnWhenWhistled()) : GoOn();
+}
+
+rt::Routine MatchEnding::GoOnWhenWhistled() {
+    co_await rt::Until([this] { return !match.gameView->IsClockRunning(); });
+    GoOn();
+}
+
+/// To the next level, or to the end of the match.
+void MatchEnding::GoOn() {
     ClearStage(true);   // the scorer keeps the picture until a wipe or the closing scene covers it
     if (match.gameView->NextLevel()) {
         match.gameView->OnCelebrationTimelineOver(false);

@@ -24,7 +24,7 @@ public:
     MatchEnding(Match& match, RemoteMatch& driver) : match(match), driver(driver) {}
 
     void OnGameOver(const EngineMessages::PzGameOver& message);
-    /// The next level, or the end of the match.
+    /// The next level, or the end of the match when the clock has run to its whistle.
     void OnCelebrateTimelineOver();
     /// Takes away what the goal has brought: windows, cameras, the standing crowd.
     void ClearStage(bool keepsPicture = false);
@@ -55,7 +55,8 @@ public:
 
 private:
     void OnLevelWon();
-    rt::Routine EndWhenWhistled();
+    rt::Routine GoOnWhenWhistled();
+    void GoOn();
     void OnLevelLost(bool isOffside);
     void EndMatch();
     void ShowInterstitial();

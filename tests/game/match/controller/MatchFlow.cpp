@@ -20,6 +20,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/stars/HeroStar.h"
 #include "game/match/windows/PlotMoment.h"
@@ -176,19 +177,23 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
 }
 
 /// Match 12 is lost 2-3 although he has scored all that he could.
-TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
+TEST(MatchFlow, AfterTheLastCheeringTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
     ControlledMatch game({.scene = 12, .levels = {11000}}, "plot_text=true");
     ASSERT_TRUE(game.ReachDecision());
     const auto isWhistled = [&] { return game.HudSays("ScoreBoard/bg_timeboard/time") == "90'"; };
-    EXPECT_FALSE(isWhistled());
-    game.TellGoal();
-    ASSERT_TRUE(game.WaitUntil(isWhistled, 5));
     const PZ::GameData::Scene& scene = *PZ::GameDataEffective::Now().Scene;
     const std::string own = std::to_string(scene.MyScore), other = std::to_string(scene.OppoScore);
+    const std::string end = scene.IsHome ? own + "-" + other : other + "-" + own;
+    game.TellGoal();
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().celebration->celebrating; }, 5));
+    for (; game.Driver().celebration->celebrating; game.Step())
+        ASSERT_EQ(game.HudSays("Plot").find(end), std::string::npos) << "while they cheer";
+    ASSERT_TRUE(game.WaitUntil(isWhistled, 5));
     EXPECT_EQ(game.HudSays("ScoreBoard/left/score0"), scene.IsHome ? own : other);
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
     const std::string line = game.HudSays("Plot");
-    EXPECT_NE(line.find(scene.IsHome ? own + "-" + other : other + "-" + own), line.npos) << line;
+    EXPECT_NE(line.find(end), line.npos) << line;
 }
 
 TEST(MatchFlow, WhatTheOpponentsScoreBetweenTwoLevelsIsSeenAndTold) {
