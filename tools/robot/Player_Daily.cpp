@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "game/avatar/collection/JigsawEvent.h"
+#include "game/events/ladder/Ladder.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
@@ -21,9 +22,11 @@ int DailyCoinsCounted() {
     return EasySave::GetInt(PZ::DailyFlags::DailyChallengeCoinString, 0);
 }
 
+/// Its coins are counted. Beyond the last step they wait.
 bool IsDailyPosterAtRest() {
+    const Ladder ladder = Ladder::Daily();
     return WindowName().starts_with("MatchInfo") && PZ::CurrentMode().DailyChallenge && CanPress("Close") &&
-           EasySave::GetInt(PZ::DailyFlags::DailyChallengeUncollectCoinString, 0) == 0;
+           (ladder.Uncollected() == 0 || ladder.IsComplete());
 }
 
 }   // namespace
