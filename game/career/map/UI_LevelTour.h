@@ -78,6 +78,7 @@ public:
     bool MayAnnounce() const;
     Common::WindowBase* Announce(std::string_view id, Common::OpenOptions options);
     void FlyCoins(const UI_MapEntry& into, const UI_CoinFlight::Gain& gain);
+    /// After the last match: the highest one that lacks a star.
     void OpenNextMatch();
     void ShowPvP();
 

@@ -66,7 +66,15 @@ void UI_LevelTour::FlyCoins(const UI_MapEntry& into, const UI_CoinFlight::Gain& 
 }
 
 void UI_LevelTour::OpenNextMatch() {
-    if (UI_TourPoint* point = PointOf(ArrivalAt(GameProgress::Progress()))) point->OnLevelButtonClick();
+    const bool isOver = GameProgress::RawProgress() > ABTest::MaxSceneId();
+    const Arrival next = ArrivalAt(isOver ? Utils::LastSceneWithOpenStar() : GameProgress::Progress());
+    UI_TourPoint* point = PointOf(next);
+    if (!point) return;
+    if (!point->IsActiveAndEnabled()) {
+        scrollRect->StopMovement();
+        SetContentY(-PitchLevelContentY(next.season, next.seasonIndex));
+    }
+    point->OnLevelButtonClick();
 }
 
 void UI_LevelTour::ShowPvP() {

@@ -10,7 +10,12 @@ void UI_RoadEnd::Describe(rt::Fields<UI_RoadEnd>& saved) {
     saved("lines", &UI_RoadEnd::lines);
     saved("linesFinished", &UI_RoadEnd::linesFinished);
     saved("club", &UI_RoadEnd::club);
+    saved("podium", &UI_RoadEnd::podium);
     saved("foot", &UI_RoadEnd::foot);
+}
+
+float UI_RoadEnd::PodiumHeight() const {
+    return podium->AnchoredPosition().y + (1 - podium->Pivot().y) * podium->Size().y;
 }
 
 void UI_RoadEnd::Show(bool isReached) {

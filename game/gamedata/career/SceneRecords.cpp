@@ -6,6 +6,7 @@
 
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/match/StarRule.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -110,6 +111,13 @@ int GetAllLevelStarPerfectCount() {
     const auto stars = Stars.get();
     const auto count = std::min(stars.size(), PlayableScenes().size());
     return static_cast<int>(std::count(stars.begin(), stars.begin() + static_cast<std::ptrdiff_t>(count), 3));
+}
+
+int LastSceneWithOpenStar() {
+    const std::vector<const Scene*> scenes = PlayableScenes();
+    for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene)
+        if (Read(Stars, (*scene)->Id) < (HasStarsOnPitch((*scene)->Id, {}) ? 3 : 1)) return (*scene)->Id;
+    return ABTest::MaxSceneId();
 }
 
 int GetSeasonStarRecordCount(int seasonId) {

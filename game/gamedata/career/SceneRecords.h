@@ -17,6 +17,8 @@ int GetLevelHeroGoalRecordCount(int sceneId);
 
 int GetAllLevelStarRecordCount();    // career and champion road
 int GetAllLevelStarPerfectCount();   // scenes with all three
+/// The last won match of the career that has stars left to win; the very last one if none has.
+int LastSceneWithOpenStar();
 int GetSeasonStarRecordCount(int seasonId);
 int GetCurrentSeasonStarRecordCount();
 

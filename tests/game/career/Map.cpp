@@ -11,6 +11,7 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"
 #include "game/level/SceneHelper.h"
@@ -31,6 +32,7 @@
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Script.h"
+#include "runtime/ui/Canvas.h"
 #include "tests/game/OpenedGame.h"
 #include "tests/game/shop/Adverts.h"
 #include "tools/common/OwnContent.h"
@@ -212,6 +214,30 @@ TEST_F(CareerMap, KeepsTheLastPitchAtItsVeryTopAndFindsTheNextMatchAgain) {
     Click("Tour/Edges/To the next match");
     Wait(0.5);
     EXPECT_TRUE(rt::Object::FindInScenes(strip + "/Season3/PointLayer/Point52"));
+}
+
+TEST(CareerMapEnd, TheLastMatchIsSeenBelowTheCupAndPlayLeadsToAnOpenStar) {
+    for (const auto& [width, height] : {std::pair{547, 972}, {1280, 800}, {2560, 1080}}) {
+        SCOPED_TRACE(width);
+        MapGame game({.width = width, .height = height});
+        game.BeginCareer();
+        const int last = PZ::ABTest::MaxSceneId();
+        for (int scene = 1; scene <= last; ++scene) PZ::Utils::SetLevelStarRecordCount(scene, 3);
+        game.ComeBackAt(last + 1);
+        const auto heightOf = [&game](const char* name) {
+            const rt::Object& node = game.Find(std::string("Tour/Strip/Content/") + name);
+            return node.Place().Position().y / rt::Canvas::ScreenSize().y;
+        };
+        ASSERT_TRUE(game.WaitUntil([&game] { return game.TakesInput(); }, 20));
+        EXPECT_GT(heightOf("Season10/PointLayer/Point200"), 0.04f);
+        EXPECT_LT(heightOf("End/Reached/Podium"), 0.9f);
+
+        auto& map = *game.Find("Tour").Get<PZ::UI_LevelTour>();
+        PZ::Utils::SetLevelStarRecordCount(122, 2);
+        map.OpenNextMatch();
+        ASSERT_EQ(game.Window(), WindowID::Win_MatchInfoSimple1);
+        EXPECT_EQ(PZ::GameDataEffective::Now().MatchSceneId, 122);
+    }
 }
 
 TEST(CareerMapPosition, FollowsTheHeightsOfThePitchesAndTheDevice) {

@@ -210,7 +210,7 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
                 isAtHome = rt::Object::FindInScenes("Tour") != nullptr;
             }
             Common::ViewManager::Instance().CloseAllWindow(false);
-            takeAfter(0.5f);
+            takeAfter(4);
             visit.ScrollTo(visit.ScrolledTo() + 1800);   // as far as it goes
             takeAfter(2);
         }
