@@ -109,7 +109,10 @@ void ScrollView::EndDrag(PointerEvent&) {
     isDragging = false;
 }
 
+/// A row inside a list leaves the wheel to that: by wheel one reads on, downwards.
 void ScrollView::Scroll(PointerEvent& event) {
+    ScrollView* list = movesUp || !Owner().Parent() ? nullptr : Owner().Parent()->GetAbove<ScrollView>();
+    if (list && list->movesUp) return list->Scroll(event);
     if (!content) return;
     const float step = -event.scroll * wheelStep;
     const Vec2 place = content->AnchoredPosition() + (movesUp ? Vec2{0, step} : Vec2{-step, 0});

@@ -117,8 +117,11 @@ TEST(UiPointer, ANotchOfTheWheelScrollsAndPressesNothing) {
     rt::Object& rows = game.Box("rows", {0, 0, 800, 2000}, &list.Owner());
     list.content = rt::UiBox::Of(rows);
     game.Make<Ear>("button", {300, 300, 200, 200}, &rows).trace = &trace;
+    auto& row = game.Make<rt::ScrollView>("row", {600, 300, 200, 200}, &rows);   // moves only across
+    row.content = rt::UiBox::Of(game.Box("cards", {0, 0, 500, 200}, &row.Owner()));
+    row.movesUp = false;
     game.Step();
-    for (const float x : {400.f, 600.f}) {   // on it and beside it
+    for (const float x : {400.f, 550.f, 700.f}) {   // on it, beside it and on the row
         rt::InputFeed::MouseMove({x, 400});
         const float before = rows.Get<rt::UiBox>()->AnchoredPosition().y;
         rt::InputFeed::MouseWheel(1);
