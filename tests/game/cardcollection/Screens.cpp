@@ -7,6 +7,7 @@
 #include "game/app/Start.h"
 #include "game/avatar/collection/BadgeList.h"
 #include "game/cardcollection/CardCollectionFlow.h"
+#include "game/cardcollection/WindowID.h"
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/views/CardCollectionSpriteCache.h"
 #include "game/cardcollection/views/CollectionCardView.h"
@@ -23,6 +24,7 @@
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
+#include "runtime/device/Screen.h"
 #include "runtime/scene/Scene.h"
 #include "tests/game/KilledGame.h"
 #include "tests/game/cardcollection/Album.h"
@@ -417,4 +419,16 @@ TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     EXPECT_FALSE(CardCollectionFlow::HasPendingWork());
     EXPECT_EQ(TextOf("UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Stars"),
               rt::ToText(Save::StarBalance()));
+}
+
+TEST_F(CardScreens, ATapBesideTheStoresBubbleClosesThatAlone) {
+    rt::Screen::SetWindow(1280, 800);
+    const rt::Object& store =
+        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_CardCollectionStarStore)->Owner();
+    Press("Bag");
+    EXPECT_TRUE(store.Find("Blocker")->IsActive());
+    Tap({-200, 700});
+    Wait(0.5);
+    EXPECT_FALSE(store.Find("Blocker")->IsActive());
+    EXPECT_EQ(Sight(), "CardCollectionStarStore");
 }
