@@ -12,6 +12,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
+#include "runtime/ui/LayoutParts.h"
 
 static void ShowAsInTheAlbum(CardFaceView& face, const CardCollectionBinderCard& card) {
     if (CardCollectionSave::IsCollected(card.BinderId, card.CardId))
@@ -44,21 +45,20 @@ void Win_CardCollectionBinderDetail::OnOpen(const std::any& parameter) {
         return CloseWithoutAnim();
     }
     CloseOnClick(closeBtn);
-    FitCards();
     prevBtn->Clicked.Add({this, [this] { ShowBinder(binderIndex - 1); }});
     nextBtn->Clicked.Add({this, [this] { ShowBinder(binderIndex + 1); }});
     ShowBinder(static_cast<int>(std::ranges::find(binderIds, TryParameterAs<int>(parameter).value_or(0)) -
                                 binderIds.begin()));
+    rt::Layout::RebuildNow(*cardsRoot);
+    FitCards();
 }
 
-/// A low screen shows them smaller, not cut: a binder's cards stand in two rows.
+/// As large as the page has room for them, also when the window changes its shape: none is cut.
 void Win_CardCollectionBinderDetail::FitCards() {
-    auto& rows = *cardsRoot->Get<rt::GridLayout>();
-    const float room = rt::UiBox::Of(*cardsRoot->Parent()).Size().y - rows.padding.y - rows.padding.height;
-    const float share = std::min((room - rows.spacing.y) / 2 / rows.cell.y, 1.f);
-    rows.cell = rows.cell * share;
-    rt::Transform& face = cardTemplate->GetBelow<CardFaceView>(true)->Place();
-    face.SetLocalScale(face.LocalScale() * share);
+    const rt::Vec2 room = rt::UiBox::Of(*cardsRoot->Parent()).Size();
+    const float share = std::min(room.x / rt::Layout::WishOf(*cardsRoot, 0).preferred,
+                                 room.y / rt::Layout::WishOf(*cardsRoot, 1).preferred);
+    if (cardsRoot->Place().LocalScale().x != share) cardsRoot->Place().SetLocalScale({share, share, 1});
 }
 
 /// Past the last one comes the first.

@@ -8,6 +8,6 @@ void MoreBelow::LateUpdate() {
     const rt::ScrollView* list = Owner().GetAbove<rt::ScrollView>();
     if (!list || !list->content) return;
     const rt::UiBox& window = list->window ? *list->window : rt::UiBox::Of(list->Owner());
-    const float hidden = list->content->Size().y - window.Size().y;
+    const float hidden = list->content->Size().y * list->content->Place().LocalScale().y - window.Size().y;
     sign->SetActive(hidden > worthIt && list->Position().y * hidden > worthIt);
 }

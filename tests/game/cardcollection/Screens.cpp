@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <set>
 #include <thread>
 
 #include "game/app/Start.h"
@@ -26,6 +27,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/device/Screen.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/ui/UiBox.h"
 #include "tests/game/KilledGame.h"
 #include "tests/game/cardcollection/Album.h"
 
@@ -431,4 +433,28 @@ TEST_F(CardScreens, ATapBesideTheStoresBubbleClosesThatAlone) {
     Wait(0.5);
     EXPECT_FALSE(store.Find("Blocker")->IsActive());
     EXPECT_EQ(Sight(), "CardCollectionStarStore");
+}
+
+TEST_F(CardScreens, ABindersCardsFitTheWindowWhileItChanges) {
+    const rt::Object& page =
+        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_CardCollectionBinderDetail)->Owner();
+    const rt::Object& list = *page.Find("Bg/Cards/Viewport");
+    const struct {
+        int width, height;
+        size_t rows;
+    } windows[] = {{547, 972, 2}, {800, 1000, 2}, {1280, 800, 1}, {2560, 1080, 1}, {547, 972, 2}};
+    for (const auto& [width, height, rows] : windows) {
+        SCOPED_TRACE(width);
+        rt::Screen::SetWindow(width, height);
+        Wait(0.5);
+        const auto room = rt::UiBox::Of(list).WorldCorners();
+        std::set<int> tops;
+        for (const rt::Object* card : list.Find("Content")->Children()) {
+            const auto corners = rt::UiBox::Of(*card).WorldCorners();
+            EXPECT_TRUE(corners[0].x > room[0].x && corners[0].y > room[0].y && corners[2].x < room[2].x &&
+                        corners[2].y < room[2].y);
+            tops.insert(rt::RoundToInt(corners[2].y));
+        }
+        EXPECT_EQ(tops.size(), rows);
+    }
 }
