@@ -8,6 +8,7 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <set>
 #include <thread>
 
 #include "game/net/link/Client.h"
@@ -19,6 +20,7 @@
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
 #include "runtime/web/Client.h"
+#include "server/host/Neighbours.h"
 #include "server/world/Store.h"
 #include "tests/TestGame.h"
 
@@ -231,6 +233,18 @@ TEST_F(RealHost, ItsAddressMayHaveCapitalsButNothingThatLeadsElsewhere) {
         } catch (const rt::DataError& error) {
             EXPECT_THAT(error.what(), testing::Not(testing::HasSubstr("5ec2e7"))) << "this goes to the log";
         }
+}
+
+TEST(Neighbours, BeyondARouterAHomeIsAnAddressOrTheFirstHalfOfANewOne) {
+    const std::pair<const char*, const char*> same[] = {
+        {"192.0.2.7", "::ffff:192.0.2.7"},
+        {"2001:db8:1:2::1", "2001:db8:1:2:ffff:ffff:ffff:ffff"},
+    };
+    for (const auto& [one, other] : same) EXPECT_EQ(server::MachineAt(one), server::MachineAt(other)) << one;
+    const std::set<std::string> machines{
+        server::MachineAt("192.0.2.7"), server::MachineAt("::ffff:192.0.2.8"),
+        server::MachineAt("2001:db8:1:2::1"), server::MachineAt("2001:db8:1:3::1")};
+    EXPECT_EQ(machines.size(), 4u);
 }
 
 /// The program `server`, and the `server.json` that it prints.
