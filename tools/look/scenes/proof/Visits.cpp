@@ -522,6 +522,8 @@ void SeeSeasonsEnd(Album& album) {
     };
     Common::WindowBase& clubs = see("ChooseSeasonClub", "Transfer, clubs");
     clubs.Owner().Find("List/Content/Stay")->Get<rt::Toggle>()->SetOn(true);
+    PressInWindow("Page/Bottom/Sign", clubs);   // only brings that club into sight
+    visit.Wait(1);
     PressInWindow("Page/Bottom/Sign", clubs);
     Common::WindowBase& numbers = see("ChooseClubNumber", "Transfer, numbers");
     for (const UI_NumberCard* card : numbers.Owner().AllBelow<UI_NumberCard>())
