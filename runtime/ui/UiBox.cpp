@@ -1,5 +1,7 @@
 #include "runtime/ui/UiBox.h"
 
+#include <cmath>
+
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/BoxChanges.h"
 #include "runtime/ui/Canvas.h"
@@ -140,8 +142,11 @@ Vec2 UiBox::Size() const {
     return size;
 }
 
+/// What only rounding leaves stays, or a layout that sets it again and again would never come to rest.
 void UiBox::SetSize(Vec2 wanted) {
-    SetSizeDelta(sizeDelta + wanted - Size());
+    constexpr float rounded = 0.001f;
+    const Vec2 more = wanted - Size();
+    if (std::abs(more.x) > rounded || std::abs(more.y) > rounded) SetSizeDelta(sizeDelta + wanted - Size());
 }
 
 Rect UiBox::Area() const {

@@ -63,6 +63,11 @@ TEST(UiBox, FollowsItsAnchors) {
     EXPECT_EQ(box.Size(), (rt::Vec2{580, 280}));
     box.SetSize({100, 100});   // whatever the anchors are
     EXPECT_EQ(box.Size(), (rt::Vec2{100, 100}));
+    box.SetAnchors({0, 0}, {0, 0});
+    for (const float width : {3355.55f, 1098.f}) box.SetSize({width, 1});
+    const rt::Vec2 settled = box.Size();
+    box.SetSize({1098, 1});
+    EXPECT_EQ(box.Size(), settled) << "each of a layout's passes would bring another one";
 }
 
 TEST(UiBox, TakesOverWhatATweenMoved) {
