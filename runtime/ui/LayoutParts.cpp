@@ -324,7 +324,7 @@ void KeepAspect::Arrange(int axis) {
     if (axis || !parent) return;
     const Vec2 room = parent->Size();
     const bool byWidth = (room.x / ratio <= room.y) == (mode == Mode::FitInParent);
-    box.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    box.SetAnchors({0, 0}, {1, 1});   // so that it hears when the parent gets another size
     box.SetAnchoredPosition({});
     box.SetSize(byWidth ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y});
 }

@@ -176,6 +176,21 @@ TEST(UiLayout, BoxGrowsWithItsContentOnceAFrame) {
     EXPECT_EQ(rt::UiBox::Of(group).Size().y, 50);
 }
 
+TEST(UiLayout, PictureKeepsItsShapeInAParentOfAnotherSize) {
+    UiWorld game;
+    rt::Object& room = game.Box("room", {0, 0, 300, 100});
+    rt::Object& picture = game.Box("picture", {0, 0, 10, 10}, &room);
+    auto& shape = picture.Add<rt::KeepAspect>();
+    shape.ratio = 2;
+    shape.mode = rt::KeepAspect::Mode::FitInParent;
+    for (const auto& [size, fitting] :
+         {std::pair{rt::Vec2{300, 100}, rt::Vec2{200, 100}}, {{100, 300}, {100, 50}}}) {
+        rt::UiBox::Of(room).SetSize(size);
+        game.Step(2);
+        EXPECT_EQ(rt::UiBox::Of(picture).Size(), fitting);
+    }
+}
+
 TEST(UiLayout, GridThatIsSwitchedOffKeepsItsPlaces) {
     UiWorld game;
     rt::Object& group = game.Box("group", {0, 0, 300, 400});
