@@ -73,7 +73,7 @@ TEST_F(EventEntries, TheLastMinigameCountsWhenItsTimeRunsOutMeanwhile) {
     EXPECT_EQ(Common::ViewManager::Instance().CurrentWindowId(), Common::WindowID::Win_NewMinigame);
     Press("Close");
     Press("Minigame");
-    EXPECT_EQ(Shown("Row/Count"), "0/30");
+    EXPECT_EQ(Shown("Foot/Row/Count"), "0/30");
 }
 
 }   // namespace

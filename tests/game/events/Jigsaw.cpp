@@ -10,6 +10,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
+#include "runtime/device/Screen.h"
 #include "runtime/ui/UiImage.h"
 #include "tests/game/KilledGame.h"
 #include "tests/game/events/LadderGame.h"
@@ -136,6 +137,21 @@ TEST_F(Jigsaw, ABadgeAsLastPieceIsGivenOnceThoughCoinsAreLeft) {
     Press("End");
     EXPECT_EQ(Coins(true), std::pair(250, 4));
     EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "211:2026.6.1,");
+}
+
+TEST_F(Jigsaw, APieceFitsItsPlaceThoughTheWindowChangesWhileItFlies) {
+    const rt::Screen::Widened widened;
+    rt::Screen::SetWindow(1920, 1080);
+    OpenWith(70, 10);   // a badge at 80
+    const rt::Object& place =
+        *Common::ViewManager::Instance().GetCurrentWindow()->Owner().Find("Sheet/Board/Piece5");
+    ASSERT_TRUE(WaitUntil([&] { return !place.Find("piece"); }));
+    Wait(0.5);
+    rt::Screen::SetWindow(540, 960);
+    Press("Claim");
+    const auto piece = rt::UiBox::Of(*place.Find("piece")).WorldCorners(),
+               whole = rt::UiBox::Of(place).WorldCorners();
+    for (const int corner : {0, 2}) EXPECT_LT(Length(piece[corner] - whole[corner]), 1);
 }
 
 /// The kill ends a game of its own, which tells its folders first.

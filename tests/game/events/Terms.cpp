@@ -300,8 +300,8 @@ TEST_F(Terms, TheMinigamesChestComesAfterTheLastTileAndOnlyOnce) {
     Open(Common::WindowID::Win_Minigame);
     EXPECT_EQ(Node("Room/Frame/Picture").ChildCount(), 2);
     Wait(3);
-    EXPECT_TRUE(Shows("Done"));
-    EXPECT_FALSE(Shows("Row/Way/Prize"));   // there is no round left for the glory
+    EXPECT_TRUE(Shows("Foot/Done"));
+    EXPECT_FALSE(Shows("Foot/Row/Way/Prize"));   // there is no round left for the glory
     EXPECT_THAT(Says("Time/Text"), testing::StartsWith("The next one in"));
 
     EasySave::SetInt("minigame_reward_claimed", 0);
