@@ -252,6 +252,7 @@ void GridLayout::Describe(Fields<GridLayout>& saved) {
     saved("spacing", &GridLayout::spacing);
     saved("columns", &GridLayout::columns);
     saved("rows", &GridLayout::rows);
+    saved("fillsHeight", &GridLayout::fillsHeight);
 }
 
 int GridLayout::ColumnsFor(int items) const {
@@ -259,6 +260,11 @@ int GridLayout::ColumnsFor(int items) const {
     if (rows > 0) return std::max(1, (items + rows - 1) / rows);
     const float room = UiBox::Of(Owner()).Size().x - Padding(0) + spacing.x + 0.001f;
     return std::max(1, static_cast<int>(std::floor(room / (cell.x + spacing.x))));
+}
+
+float GridLayout::HeightOfCell(int lines) const {
+    if (!fillsHeight || lines == 0) return cell.y;
+    return (UiBox::Of(Owner()).Size().y - Padding(1) + spacing.y) / static_cast<float>(lines) - spacing.y;
 }
 
 void GridLayout::Measure(int axis) {
@@ -277,15 +283,15 @@ void GridLayout::Arrange(int axis) {
     const int count = static_cast<int>(items.size());
     const int across = std::min(ColumnsFor(count), std::max(1, count));
     const int down = (count + across - 1) / across;
-    const float step = axis ? cell.y + spacing.y : cell.x + spacing.x;
-    const float gap = axis ? spacing.y : spacing.x;
+    const float size = axis ? HeightOfCell(down) : cell.x, gap = axis ? spacing.y : spacing.x,
+                step = size + gap;
     const float start = StartOf(axis, static_cast<float>(axis ? down : across) * step - gap);
     for (int i = 0; i < count; ++i) {
         const bool byColumn = columns == 0 && rows > 0;
         const int column = byColumn ? i / rows : i % across;
         const int row = byColumn ? i % rows : i / across;
         Put(*items[static_cast<size_t>(i)], axis, start + static_cast<float>(axis ? row : column) * step,
-            axis ? cell.y : cell.x);
+            size);
     }
 }
 

@@ -133,13 +133,15 @@ public:
 
     Vec2 cell{100, 100};
     Vec2 spacing;
-    int columns = 0;   // 0 = as many as fit
-    int rows = 0;      // with columns 0: fixed number of rows, filled column by column
+    int columns = 0;            // 0 = as many as fit
+    int rows = 0;               // with columns 0: fixed number of rows, filled column by column
+    bool fillsHeight = false;   // the lines share the box's height; `cell` tells only the width
 
 private:
     void Measure(int axis) override;
     void Arrange(int axis) override;
     int ColumnsFor(int items) const;
+    float HeightOfCell(int lines) const;
 };
 
 /// Makes a box as large as its own content wishes.

@@ -93,10 +93,6 @@ void Win_ChooseClubNumber::LayOutCards() {
     cardOrigin->Dress(TeamAvatarHelper::GetTeamKitPathInfo(kit).CoatNumberColor.value_or(
                           (isLight ? inks::Night : inks::Chalk).color),
                       cloth, Lerp(ink.color, ink.shade, ink.color == cloth ? 1 : 0.3f));
-    auto& lines = *grid->Get<rt::GridLayout>();
-    const auto rows = static_cast<float>((cards->Size() + lines.columns - 1) / lines.columns);
-    lines.cell.y = (rt::UiBox::Of(grid->Owner()).Size().y + lines.spacing.y) / rows -
-                   lines.spacing.y;   // they fill the page
     for (int place = 0; place < cards->Size(); ++place) {
         rt::Object& object = cardOrigin->Owner().Copy(grid->Owner());
         object.SetName("Card" + std::to_string(place));

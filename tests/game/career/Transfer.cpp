@@ -204,14 +204,14 @@ TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {
     EXPECT_FALSE(LocalDataBase::ChooseClubAdded());
     game.Wait(2);
     game.Picture("lockers");
-    game.Press("Choosing/Offers/More");
+    game.Press("Choosing/Offers/Row/More");
     game.StartAgain();
     game.Wait(2);
     EXPECT_EQ(std::ranges::count(game.Window().AllBelow<UI_NumberCard>(), 0, &UI_NumberCard::Number), 3);
-    game.Press("Choosing/Offers/More");
+    game.Press("Choosing/Offers/Row/More");
     game.Wait(2);
     game.Picture("nine");
-    game.Press("Choosing/Offers/All captain");
+    game.Press("Choosing/Offers/Row/All captain");
     game.Wait(2);
     game.Picture("captains");
     const int number = game.TakeNumber();
@@ -251,7 +251,7 @@ TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
     game.Press("Page/Bottom/Sign");
     for (const int locked : {6, 3}) {
         game.Wait(2);
-        game.Press("Choosing/Offers/More");
+        game.Press("Choosing/Offers/Row/More");
         game.Wait(2.5);
         EXPECT_EQ(std::ranges::count(game.Window().AllBelow<UI_NumberCard>(), 0, &UI_NumberCard::Number),
                   locked);

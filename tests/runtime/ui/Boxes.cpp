@@ -146,6 +146,15 @@ TEST(UiLayout, PutsItemsInOrder) {
              AskForSizes(group, {130, 130, 130});
          },
          "a:0,350 150x50  b:150,350 150x50  c:0,300 150x50  "},
+        {"grid as high as its box",
+         [](rt::Object& group) {
+             auto& grid = group.Add<rt::GridLayout>();
+             grid.cell = {80, 40};
+             grid.spacing = {0, 20};
+             grid.columns = 2;
+             grid.fillsHeight = true;
+         },
+         "a:0,210 80x190  b:80,210 80x190  c:0,0 80x190  "},
     };
     for (const auto& [what, add, areas] : cases) {
         SCOPED_TRACE(what);
