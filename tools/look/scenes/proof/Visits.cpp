@@ -525,6 +525,9 @@ void SeeSeasonsEnd(Album& album) {
     PressInWindow("Page/Bottom/Sign", clubs);   // only brings that club into sight
     visit.Wait(1);
     PressInWindow("Page/Bottom/Sign", clubs);
+    visit.Wait(0.5f);
+    if (robot::WindowName() == "ChooseSeasonClub")
+        PressInWindow("Page/Bottom/Sign", clubs);   // the first press has only brought his club into sight
     Common::WindowBase& numbers = see("ChooseClubNumber", "Transfer, numbers");
     for (const UI_NumberCard* card : numbers.Owner().AllBelow<UI_NumberCard>())
         if (card->Number() > 0) card->Get<rt::Toggle>()->SetOn(true);
