@@ -522,8 +522,6 @@ void SeeSeasonsEnd(Album& album) {
     };
     Common::WindowBase& clubs = see("ChooseSeasonClub", "Transfer, clubs");
     clubs.Owner().Find("List/Content/Stay")->Get<rt::Toggle>()->SetOn(true);
-    PressInWindow("Page/Bottom/Sign", clubs);   // only brings that club into sight
-    visit.Wait(1);
     PressInWindow("Page/Bottom/Sign", clubs);
     visit.Wait(0.5f);
     if (robot::WindowName() == "ChooseSeasonClub")
