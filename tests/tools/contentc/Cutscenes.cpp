@@ -58,9 +58,12 @@ TEST(CutsceneScripts, MenPassTheirMarksAndHandsMeetInTheMiddleOfThePicture) {
 
     const auto blind =
         ScriptsOf("hero 0 0: glad\n2-5 0 -2: walk 0 3\n2-6 1.1 -1.3: glad\nshot 0 chest hero 0").at(0);
+    const auto fromAbove = ScriptsOf("hero 0 0: glad\nshot 0 whole hero 0 high").at(0);
     std::string flaws;
-    for (const auto& flaw : Bake(blind).flaws) flaws += flaw.text + ";";
+    for (const auto& filmed : {blind, fromAbove})
+        for (const auto& flaw : Bake(filmed).flaws) flaws += flaw.text + ";";
     EXPECT_THAT(flaws,
                 testing::AllOf(testing::HasSubstr("2-5 hides hero"), testing::HasSubstr("2-5 runs into hero"),
-                               testing::HasSubstr("wide window shows 2-6 without his head")));
+                               testing::HasSubstr("wide window shows 2-6 without his head"),
+                               testing::HasSubstr("wide window shows little but lawn")));
 }

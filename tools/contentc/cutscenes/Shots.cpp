@@ -141,6 +141,28 @@ static bool LosesHead(const football::Joints& body, const rt::View& view) {
     return head.y > 1 || (height > 1.2f && std::abs(head.x - 0.5f) > 0.5f);
 }
 
+static rt::Vec3 OnPitch(const Stage& stage, rt::Vec3 onStage) {
+    return rt::Quat::Euler(0, stage.view, 0) * onStage + rt::Vec3{stage.at.x, 0, stage.at.y};
+}
+
+static bool IsBehindBoards(rt::Vec3 onPitch) {
+    return std::abs(onPitch.x) > 59.5f || std::abs(onPitch.z) > 40.5f;
+}
+
+/// How much of a picture lies before the boards, whoever stands there.
+static float LawnShare(const rt::View& view, const Stage& stage) {
+    constexpr int columns = 12, rows = 12;
+    int lawn = 0;
+    for (int place = 0; place < columns * rows; ++place) {
+        const rt::Ray ray = view.ViewportRay(
+            {(float(place % columns) + 0.5f) / columns, (float(place / columns) + 0.5f) / rows});
+        if (ray.direction.y >= 0) continue;
+        const rt::Vec3 ground = ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
+        if (!IsBehindBoards(OnPitch(stage, ground))) ++lawn;
+    }
+    return float(lawn) / (columns * rows);
+}
+
 std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance) {
     const Take& take = performance.take;
     std::vector<Flaw> flaws;
@@ -152,10 +174,10 @@ std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance
         };
         const Shot& shot = ShotAt(take, time);
         const rt::View view = Film(script, performance, time), wide = view.In({21, 9});
-        const rt::Vec3 onPitch = rt::Quat::Euler(0, take.stage.view, 0) * view.position +
-                                 rt::Vec3{take.stage.at.x, 0, take.stage.at.y};
-        if (script.poster.empty() && (std::abs(onPitch.x) > 59.5f || std::abs(onPitch.z) > 40.5f))
+        if (script.poster.empty() && IsBehindBoards(OnPitch(take.stage, view.position)))
             tell(shot.line, "the camera is behind the boards");
+        if (script.poster.empty() && LawnShare(wide, take.stage) > 0.8f)
+            tell(shot.line, "a wide window shows little but lawn");
 
         std::vector<football::Joints> bodies;
         for (size_t role = 0; role < take.roles.size(); ++role)
