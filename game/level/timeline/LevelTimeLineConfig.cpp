@@ -11,6 +11,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/stands/MatchDay.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
@@ -113,7 +114,7 @@ std::string LevelTimeLineConfig::GetEndLeagueTimeline() {
     return AnyTimelineOf(endLeagueTimeline);
 }
 std::string LevelTimeLineConfig::GetLevelLeaveTimeline() {
-    return AnyTimelineOf(leaveMatchTimelines);
+    return AnyTimelineOf(MatchDay::IsHome() ? leaveMatchTimelines : leaveAwayTimelines);
 }
 
 std::string LevelTimeLineConfig::GetOppoLegendTimeline() {
@@ -142,8 +143,8 @@ LevelTimeLineConfig::MenuTimeline LevelTimeLineConfig::GetLegendaryMatchMainMenu
 std::vector<std::string> LevelTimeLineConfig::EnableHeroHeightTimelines() {
     std::vector<std::string> paths;
     for (const char* name : {"admission_1", "w1", "cup_2nd", "cup_2nd_medal", "olympic_gold_medal", "l1",
-                             "l2", "d1", "coach_teaching", "trial", "cup_enter_field_open_scene",
-                             "national_anthem", "tifo", "national_show_flag"})
+                             "l2", "l1_away", "l2_away", "d1", "coach_teaching", "trial",
+                             "cup_enter_field_open_scene", "national_anthem", "tifo", "national_show_flag"})
         paths.push_back(FullPath(name));
     return paths;
 }

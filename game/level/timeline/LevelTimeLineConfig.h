@@ -100,7 +100,7 @@ private:
     static constexpr Names<1> endMatchLoseTimelines{"ef2"};
     static constexpr Names<2> olympicGoldMedalTimelines{"cup_2nd_medal", "olympic_gold_medal"};
     static constexpr Names<2> endLeagueTimeline{"endleague", "endleague2"};
-    static constexpr Names<2> leaveMatchTimelines{"l1", "l2"};
+    static constexpr Names<2> leaveMatchTimelines{"l1", "l2"}, leaveAwayTimelines{"l1_away", "l2_away"};
     static constexpr std::string_view hattrickTimeline = "hattrick";
     static constexpr std::string_view endCup2ndTimeline = "end_fail2";
     static constexpr std::string_view endCupKneelTimeline = "kneel";

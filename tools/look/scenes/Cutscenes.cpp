@@ -138,7 +138,7 @@ void SendWomen() {
 rt::Image DrawCutscenes(const std::vector<std::string>& words) {
     const auto has = [&](const std::string& word) { return std::ranges::count(words, word) > 0; };
     const StagedGame game;
-    const Stage stage({.climate = has("night") ? 3 : 1});
+    const Stage stage({.climate = has("night") ? 3 : 1, .isHome = !has("away")});
     if (has("women")) SendWomen();
     const bool isWide = has("wide");
     std::vector<Frames> rows;
