@@ -46,8 +46,7 @@ public:
     static std::string GetOlympicMedalTimeline(int rank);   // 0 silver, 1 gold
     static std::string GetEndLeagueTimeline();
     static std::string GetLevelLeaveTimeline();
-    static std::string GetTrainingGoalTimeline() { return FullPath("training_goal"); }
-    static std::string GetTrainingEndTimeline();   // they take turns, too
+    static std::string GetTrainingEndTimeline();   // also a trial's; they take turns, too
 
     // Elsewhere
     static std::string GetTransferPlayerTimeline(bool joggling) {
@@ -86,8 +85,8 @@ public:
     template <size_t Count>
     using Names = std::array<std::string_view, Count>;
     static constexpr Names<3> penaltyKickTimeLine{"penalty_kick", "var", "penalty_foul"};
-    static constexpr Names<5> trainingEndTimelines{"training_won", "training_coach", "training_lane",
-                                                   "training_juggler", "training_line"};
+    static constexpr Names<6> trainingEndTimelines{"training_won",     "training_coach", "training_lane",
+                                                   "training_juggler", "training_line",  "training_goal"};
     static constexpr Names<4> freeKickTimeline{"freekick_gk", "freekick_gk_left", "freekick_gk_middle",
                                                "fight"};
     static constexpr Names<2> meetTimelines{"meet_teammate", "meet_headliner"};

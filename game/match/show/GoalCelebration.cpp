@@ -209,7 +209,7 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
         cutscene.options.anchorE = celebration->ahchorE;
     } else if (endMatch && MatchOpening::TimelineMemorySupprot() &&
                GameData::IsTrial(CurrentMode().MatchSceneId)) {
-        cutscene.path = LevelTimeLineConfig::GetTrainingGoalTimeline();
+        cutscene.path = LevelTimeLineConfig::GetTrainingEndTimeline();
     }
     celebrating = !cutscene.path.empty();
     if (celebrating) driver.pauseUpdate = true;
