@@ -123,6 +123,8 @@ void UI_Prize::ShowCaption(int seasonId) {
 void UI_Prize::StartTimelinePrize() {
     const auto parameter = std::make_shared<TimeLineLoadParameter>();
     parameter->canSKip = parameter->enableLod = false;
+    parameter->AutoUnLoad = false;   // it goes on behind the caption until the next scene replaces both
+    parameter->DirectorWrapMode = rt::Director::Wrap::Linger;
     LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
     loader.OnTimeLineLoaded.Add(this, &UI_Prize::Instance_OnTimeLineLoaded);
     loader.OnTimeLineOver.Add(this, &UI_Prize::Instance_OnTimeLineOver);

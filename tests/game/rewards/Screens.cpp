@@ -273,7 +273,8 @@ TEST_F(RewardScreens, TwoCupsAreNotedBeforeTheyAreShownAndEndOnTheMap) {
         for (const rt::Object* cup : root->Children())
             if (cup->IsActive()) shown.push_back(cup->Name());
     EXPECT_THAT(shown, testing::ElementsAre("cup_goldenboot", "GoldenGlobe"));
-    EXPECT_TRUE(Reach("Tour"));
+    EXPECT_TRUE(WaitUntil([&] { return IsShown("Tour") || !rt::Scenes::Find("prize_2"); }));
+    EXPECT_TRUE(IsShown("Tour"));   // nothing is dark between the two
 }
 
 TEST_F(RewardScreens, TheChampionRoadAnswersForAChapterWithoutAPicture) {
