@@ -176,7 +176,7 @@ private:
             standsThere(front);
             worth -= 8 * ShareBehind(front, sight, way);
         }
-        worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way);
+        worth -= 4 * hidden + 8 * ShareBehind(taker, sight, way) + 150 * ThicknessOfGoalFrame(sight);
         const rt::Vec3 start = sight.See(way.front()), end = sight.See(way.back());
         if (holdsMan)
             worth -= 8 * ShareBehind(man, sight, way) + 3 * ShareCrossed(man, sight, way) +
@@ -198,6 +198,23 @@ private:
         }
         if (motif.mate && Shows(sight.See(*motif.mate))) worth += 2;
         return worth;
+    }
+
+    /// Of posts and bar in the picture, as shares of its height. Right before the eye they cut it in two;
+    /// slim ones do no harm.
+    static float ThicknessOfGoalFrame(const Sight& sight) {
+        constexpr float slim = 0.018f;
+        const rt::Vec3 eye = sight.eye;
+        const float line = std::copysign(Court::pitchHalfW, eye.x), wide = Court::goalHalfWidth;
+        const float beside = rt::Clamp(eye.y, 0, Court::goalHeight), below = rt::Clamp(eye.z, -wide, wide);
+        float thickness = 0;
+        for (const rt::Vec3 part :
+             {rt::Vec3{line, beside, -wide}, {line, beside, wide}, {line, Court::goalHeight, below}}) {
+            const rt::Vec3 seen = sight.See(part);
+            if (seen.z > 0 && seen.x > 0 && seen.x < 1)
+                thickness += std::max(2 * Court::postRadius / seen.z * sight.toHeight - slim, 0.f);
+        }
+        return thickness;
     }
 
     /// Inside the ground, neither among the stands nor below their roofs. Behind the goal that he keeps there
