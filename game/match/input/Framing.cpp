@@ -135,6 +135,22 @@ struct Sight {
     Spot eye;
 };
 
+/// Of half a wide picture from behind the boards. There it would show a stand from its end, or from within.
+float BesideCourt(const Sight& sight, rt::Vec3 ball, rt::Vec3 ahead) {
+    if (sight.roomy <= 1) return 0;
+    const rt::Vec3 right{ahead.z, 0, -ahead.x};
+    const rt::Vec3 eye = ball + ahead * sight.eye.ahead + right * sight.eye.right;
+    if (std::abs(eye.x) <= Court::Boards.x && std::abs(eye.z) <= Court::Boards.z) return 0;
+    const float edge = sight.wide / sight.half;
+    float first = edge, last = -edge;
+    constexpr rt::Vec3 corner = Court::Boards, other{corner.x, 0, -corner.z};
+    for (const rt::Vec3 place : {corner, other, -corner, -other}) {
+        const float x = sight.See(SpotOf(place, ball, ahead)).x;
+        first = std::min(first, x), last = std::max(last, x);
+    }
+    return (std::max(first + edge, 0.f) + std::max(edge - last, 0.f)) / edge;
+}
+
 /// A motif, looked at along one yaw.
 class Scene {
 public:
@@ -167,8 +183,6 @@ public:
         };
         boards = {wayTo(Court::Boards.x, Court::Boards.z), 0, 0};
         roof = {wayTo(Court::pitchHalfW + 15, Court::pitchHalfH + 14), 13, 0};
-        constexpr rt::Vec3 corner = Court::Boards, other{corner.x, 0, -corner.z};
-        corners = {spotOf(corner), spotOf(other), spotOf(-corner), spotOf(-other)};
     }
 
     float WorthFrom(const Framing& view, float shape) const {
@@ -207,26 +221,10 @@ public:
         }
         const Patch body = sight.BodyOf(kicker, manHalfWidth);
         return worth + WorthOfGoal(sight, body) - PriceOfOthers(sight, body, ball) -
-               standAside * ShareBesideCourt(sight);
+               standAside * BesideCourt(sight, motif.ball, ahead);
     }
 
 private:
-    /// Of half a wide picture from behind the boards. There it would show a stand from its end, or from
-    /// within.
-    float ShareBesideCourt(const Sight& sight) const {
-        if (sight.roomy <= 1) return 0;
-        const rt::Vec3 right{ahead.z, 0, -ahead.x};
-        const rt::Vec3 eye = motif.ball + ahead * sight.eye.ahead + right * sight.eye.right;
-        if (std::abs(eye.x) <= Court::Boards.x && std::abs(eye.z) <= Court::Boards.z) return 0;
-        const float edge = sight.wide / sight.half;
-        float first = edge, last = -edge;
-        for (const Spot corner : corners) {
-            const float x = sight.See(corner).x;
-            first = std::min(first, x), last = std::max(last, x);
-        }
-        return (std::max(first + edge, 0.f) + std::max(edge - last, 0.f)) / edge;
-    }
-
     /// How much of a mate stands behind another man.
     float CoveredBefore(const Sight& sight, Spot mate) const {
         const Patch body = sight.BodyOf(mate, manHalfWidth);
@@ -273,7 +271,6 @@ private:
     const Motif& motif;
     const rt::Vec3 ahead;
     std::array<Spot, 2> posts, net;
-    std::array<Spot, 4> corners;   // of the boards
     Spot kicker, boards, roof;
     std::vector<Spot> places, men, atBall, opponents;
 };
@@ -319,6 +316,10 @@ bool ShowsGoal(const Framing& framing, float shape) {
                other = sight.See(SpotOf(Court::GoalPosts[1], framing.ball, ahead));
     return sight.Holds(one, besidePost) && sight.Holds(other, besidePost) &&
            std::abs(one.x - other.x) > roomy;
+}
+
+bool ShowsStandFromItsEnd(const Framing& framing, float shape) {
+    return BesideCourt(Sight(framing, shape), framing.ball, Yaw::Forward(Yaw::Turn(framing.yaw))) > 0;
 }
 
 /// How far views go, and which of them are tried first.

@@ -60,6 +60,9 @@ bool ShowsWhole(rt::Vec3 mate, const Framing& framing, float shape);
 /// Both posts, far enough apart to choose a corner.
 bool ShowsGoal(const Framing& framing, float shape);
 
+/// As only a wide picture from behind the boards does.
+bool ShowsStandFromItsEnd(const Framing& framing, float shape);
+
 /// The view that is worth most.
 Framing FramingOf(const Motif& motif, float shape);
 

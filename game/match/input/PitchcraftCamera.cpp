@@ -412,6 +412,17 @@ void PitchcraftCamera::StepOutOfGoal(Framing& view) const {
         view.distance += step;
 }
 
+/// As far aside as it must, and a little more, so that a lost ball lies beside the middle.
+void PitchcraftCamera::StepOutOfStand(Framing& view) const {
+    constexpr float before = 2, steps = 6;   // m from the boards
+    const rt::Vec3 ball = view.ball, eye = EyeOf(view, Shape()).at;
+    const rt::Vec3 room = Court::Boards - rt::Vec3{before, 0, before};
+    const rt::Vec3 way{rt::Clamp(eye.x, -room.x, room.x) - eye.x, 0,
+                       rt::Clamp(eye.z, -room.z, room.z) - eye.z};
+    for (float step = 1; step <= steps && ShowsStandFromItsEnd(view, Shape()); ++step)
+        view.ball = ball + way * (std::min(step + 1, steps) / steps);
+}
+
 /// It is given the ball of the moment to which a spring lags.
 Framing PitchcraftCamera::PlayNow() const {
     const RemoteMatch& driver = *_match->remoteMatch;
@@ -442,6 +453,7 @@ Framing PitchcraftCamera::PlayNow() const {
     constexpr float nearest = 8;   // m
     const float room = Court::WayToBoards(view.ball, -Yaw::Forward(Yaw::Turn(view.yaw)));
     view.distance = std::min(view.distance, std::max(room, nearest));
+    StepOutOfStand(view);
     if (lastKick) view = Leave(lastKick->seen, view, lastKick->metres, lastKick->soon);
     StepOutOfGoal(view);
     return coming ? Near(view, coming->view, driver.SecondsUntil(coming->frame)) : view;

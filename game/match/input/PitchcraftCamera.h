@@ -139,6 +139,7 @@ private:
     Framing PlayAt(rt::Vec3 ball, rt::Vec3 soon) const;
     Framing PlayNow() const;
     void StepOutOfGoal(Framing& view) const;
+    void StepOutOfStand(Framing& view) const;
     float PassingMen() const;
     void HoldGoal(Framing& view, float nearer) const;
     void GoWithPlay(float dt);

@@ -268,6 +268,26 @@ TEST_F(Aiming, ALostBallIsFollowedToWhereItEnds) {
     }
 }
 
+TEST_F(Aiming, AWidePictureOfALostBallLooksAlongNoStand) {
+    rt::Screen::SetWindow(1728, 1080);   // 459 are left at each side
+    for (const rt::Vec3 end : {rt::Vec3{-30, 0.11f, 41}, {-18, 0.11f, -41}, {4, 0.11f, -40}}) {
+        SCOPED_TRACE(end.x);
+        const rt::Vec3 start{end.x - 15, 0.11f, end.z * 0.7f};
+        Ask(start);
+        Touch().HitTest(false, {end.x, 0, start.z}, {});
+        Match().gameView->ConsumeMessage(OpCode::ScCommOverSideline, nullptr);
+        for (int frame = 0; frame < 240; ++frame) {
+            Match().SetBallPos(rt::Lerp(start, end, std::min(frame / 180.f, 1.f)));
+            Step();
+            ASSERT_NEAR(Pixel(Match().GetBallPos()).x, 405, 864);
+            const rt::View view = Camera().ControlCamera->Seen();
+            for (const float edge : {0.f, 1.f})
+                ASSERT_TRUE(std::abs(view.position.z) < Court::Boards.z + 0.5f ||
+                            view.ViewportRay({edge, 0.5f}).direction.z * end.z < 0);
+        }
+    }
+}
+
 TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
     for (const rt::Vec3 meeting : {rt::Vec3{22, 0, 16}, {16, 0, 20}, {29, 0, 17}}) {
         SCOPED_TRACE(meeting.x);
