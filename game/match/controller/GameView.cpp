@@ -11,6 +11,7 @@
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/BuffOffers.h"
@@ -77,7 +78,8 @@ void GameView::Describe(rt::Fields<GameView>& saved) {
     saved.Method("EnableGameMenu", &GameView::EnableGameMenu);
 }
 
-GameView::GameView() : rewind(std::make_unique<Rewind>(*this)) {}
+GameView::GameView()
+    : rewind(std::make_unique<Rewind>(*this)), settlement(std::make_unique<WinSettlement>(*this)) {}
 
 GameView::~GameView() = default;
 
@@ -179,7 +181,7 @@ void GameView::Paused(bool paused) {
     if (!match) return;
     if (!paused && GameDataEffective::Now().PvPMode == 0) TryIngameMenu();
     if (!isDecided) return SetStreaksAside(paused);
-    if (paused) match->remoteMatch->ending->BookWin();   // he may not come back
+    if (paused) settlement->Book();   // he may not come back
 }
 
 /// They are off the save while the game is away, so that ending it cannot dodge a defeat.
@@ -203,7 +205,7 @@ void GameView::SetStreaksAside(bool aside) {
 /// the net; before, he gives it up.
 void GameView::Quitting() {
     if (!match || isLeaving || !match->remoteMatch) return;
-    isDecided ? match->remoteMatch->ending->BookWin() : SetStreaksAside(true);
+    isDecided ? settlement->Book() : SetStreaksAside(true);
 }
 
 }   // namespace PZ

@@ -49,9 +49,10 @@ class Rewind;
 class ScreenFade;
 class StarPanel;
 class StepBoard;
+class WinSettlement;
 
 /// The controller of a match: runs a scene as a list of entries, reacts to the engine's messages, rules the
-/// HUD, offers rewinds, settles the win and leaves.
+/// HUD, offers rewinds and leaves. What a win pays is `WinSettlement`'s.
 ///
 /// It stands on the HUD's canvas in the scene "InGame" and lives as long as that. Others reach it through
 /// `Match::gameView`. It answers for its levels, too, which are class-wide and outlive it. See
@@ -184,6 +185,7 @@ public:
 
     const std::unique_ptr<Rewind> rewind;
     void OnGameFail(bool isOffside);
+    bool failed = false;   // a level of this match was lost, whether rewound or not
     void RewindGame();
     void UncountStep();
     void LoseSomethingAndRetry();
@@ -200,11 +202,9 @@ public:
 
     // ---- Winning and leaving ----
 
-    /// What was taken in the level that has just been won counts for the match. A second call adds nothing.
-    void ApplyCollections();
+    const std::unique_ptr<WinSettlement> settlement;   // of this match: all that a win pays
+    /// Pays a win with these stars, whatever was taken. Play itself books through `settlement`.
     void OnGameWin(int finalStar, int recordStar);
-    /// The ball has taken more of them on its way out of the net.
-    void OnMoreStars(int more, int recordStar);
     void QuitGame();   // the pause
     void ExitGame();
     /// `initiative`: the player chose to leave. `pvp`: to the duel lobby instead of the map.
@@ -241,8 +241,6 @@ private:
     void PrepareNewLevel();
     void DelayNextLevel();
     void StartLevelAtCurrentIndex();
-    std::vector<bool> CoinsOfDay() const;
-    static void ClearCollections();
 
     // Messages
     void OnLastTouch(int databaseId);
@@ -330,7 +328,6 @@ private:
     bool restartCurrentLevel = false;   // the next transition plays this entry again
     bool isDecided = false;             // the last level is won
     bool othersScoreLater = false;      // without the player, before the whistle; not told yet
-    bool failed = false;                // a level of this match was lost, whether rewound or not
     bool isRestarting = false;          // until the wipe covers the screen
     bool startsOver = false;            // by his own wish, from the pause
     bool asksForEnergy = false;

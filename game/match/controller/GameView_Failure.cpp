@@ -14,6 +14,7 @@
 #include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/ItemBoard.h"
@@ -164,7 +165,7 @@ void GameView::LoseSomethingOnFail() {
         BuffManager::Instance().SetWinCombo(0);
         RunningEvents::CountCombo(false);
     }
-    ClearCollections();
+    WinSettlement::DropCollected();
 }
 
 void GameView::ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close) {

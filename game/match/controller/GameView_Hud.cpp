@@ -11,8 +11,8 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/CrowdVoice.h"
-#include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
@@ -24,7 +24,6 @@
 #include "game/match/hud/StarPanel.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
-#include "game/match/show/MatchEnding.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
@@ -314,7 +313,7 @@ bool GameView::TryCollectStar(int carrier) {
 
 void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
     ++CoinCount;
-    match->remoteMatch->ending->BookLateStar();
+    settlement->BookLateStar();
     if (CurrentMode().DailyChallenge) return Owner().GetBelow<DailyCoins>(true)->Show(true, CoinCount);
     match->ShowHeroMark();
     heroStarPanel->Fill(index);

@@ -17,6 +17,7 @@
 #include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
@@ -117,6 +118,10 @@ void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, b
 
 }   // namespace
 
+void GameView::OnGameWin(int finalStar, int recordStar) {
+    settlement->Settle({.match = finalStar, .record = recordStar});
+}
+
 void GameView::QuitGame() {
     // A pause that is still sliding away would resume or restart the match under the new one.
     if (ingameMenu->IsActive() && !isLeaving && !pauseMenu) OpenPause();
@@ -160,8 +165,8 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     if (duel) duel->OnLeaving();
     GameDataEffective::Now().RealPvP = pvp;   // a set-up leaves it as it is
     CloseMatch();
-    if (initiative) ClearCollections();   // or the menu would show them as won
-    if (ABTest::SimpleBonusItem()) {      // the simple style's prompt gives one for the next match only
+    if (initiative) WinSettlement::DropCollected();   // or the menu would show them as won
+    if (ABTest::SimpleBonusItem()) {   // the simple style's prompt gives one for the next match only
         if (ABTest::SimpleStyle()) ItemManager::Instance().ClearItems();
         BuffManager::Instance().BonusItemBuff = BuffID::None;
     }

@@ -10,8 +10,6 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
-#include "game/level/activities/Activities.h"
-#include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
@@ -21,6 +19,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/Rewind.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/Commentary.h"
@@ -37,7 +36,6 @@
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
-#include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/web/Lookups.h"
@@ -180,7 +178,6 @@ void GameView::DelayRestartGame() {
     GoToEntry(FirstPlayableLevelIndex());
     countStepBoard->StartMatch(RemainSteps, RatingStarScores,
                                BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
-    RatingStarManager::Instance().ClearCollection();
     TakeEntry();
     // From the kick-off to the first level others play. Who starts over has heard of it.
     told =
@@ -192,7 +189,7 @@ void GameView::DelayRestartGame() {
         RehearseAim();
     }
     ReplayManager::Instance().Init();
-    ClearCollections();
+    settlement->StartOver();
     isRestarting = false;
     match->Resume();
     match->Restart(switchScene, true);
@@ -250,7 +247,7 @@ void GameView::PrepareNewLevel() {
 }
 
 bool GameView::NextLevel() {
-    ApplyCollections();
+    WinSettlement::CountCollected();
     heroStarPanel->EndLevel(HeroStarManager::Instance().LeftCount());
     ShowPlot(false);
     match->ClearAllMark();
@@ -266,18 +263,6 @@ bool GameView::NextLevel() {
     if (LevelIndex() >= LastPlayableLevelIndex()) return false;
     PlayNextLevelTransition();
     return true;
-}
-
-void GameView::ApplyCollections() {
-    if (match->IsCinematic()) return;
-    if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().ApplyCollection();
-    RatingStarManager::Instance().ApplyCollection();
-    HeroStarManager::Instance().ApplyCollection();
-}
-
-void GameView::ClearCollections() {
-    for (Activity* activity : Activities::All()) activity->CollectionCount = 0;
-    HeroStarManager::Instance().ClearCollection();
 }
 
 void GameView::PlayNextLevelTransition() {

@@ -164,10 +164,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     ReplayManager::Instance().Reset();
     _match.LastScorePlayerId = -1;
     CheerInStands(false, false);
-    if (startOver) {
-        ScoreCount = 0;
-        ending->StartOver();
-    }
+    if (startOver) ScoreCount = 0;
 
     if (switchScene)
         opening->Begin();

@@ -9,6 +9,7 @@
 #include "game/level/effects/Effects.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
@@ -215,7 +216,7 @@ void RemoteMatch::OnGoalScored() {
     if (const GameData::Level* level = MatchLevels::CurrentLevel())
         MatchScoreBoard::ShowInStadium(level->AfterGoal(true));
     CountKindOfGoal();
-    if (view.IsDecided()) ending->BookWin();
+    view.settlement->Book();
 }
 
 void RemoteMatch::CelebrateInStadium(bool isGoal) {

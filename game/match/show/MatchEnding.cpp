@@ -1,4 +1,4 @@
-// The end of a level, and what a won match books and shows.
+// The end of a level, and what a won match shows.
 #include "game/match/show/MatchEnding.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/platform/help/Win_Review.h"
@@ -11,14 +11,13 @@
 #include "game/gamedata/career/OfferTables.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/level/activities/Activities.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
-#include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/GoalReplay.h"
@@ -29,16 +28,10 @@
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/HeroStarManager.h"
-#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/match/windows/Win_ScoreBoard.h"
-#include "game/match/windows/result/BaseDebriefing.h"
-#include "game/net/save/BuffSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/LocalDataBase.h"
-#include "game/net/save/PlayerSetting.h"
-#include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -55,14 +48,6 @@ void Raise(const std::string& counter, int amount = 1) {
     EasySave::SetInt(counter, EasySave::GetInt(counter, 0) + amount);
 }
 
-/// A list by scene, with this scene's entry at least as high as `count`.
-std::vector<int> WithRecord(std::vector<int> records, int count) {
-    const auto scene = static_cast<size_t>(std::max(CurrentMode().MatchSceneId, 1));
-    if (records.size() < scene) records.resize(scene);
-    records[scene - 1] = std::max(records[scene - 1], count);
-    return records;
-}
-
 }   // namespace
 
 void MatchEnding::OnGameOver(const EngineMessages::PzGameOver& message) {
@@ -77,8 +62,6 @@ void MatchEnding::OnLevelWon() {
     auto& context = GameDataEffective::Now();
     GameView& view = *match.gameView;
     view.OnLevelWon();
-    if (context.DailyChallenge && !view.IsDecided())
-        HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);
 
     const bool isPlayed = !match.IsCinematic();
     const bool savedPenalty = context.SavePenalty;
@@ -87,7 +70,7 @@ void MatchEnding::OnLevelWon() {
         EasySave::SetInt("save_penalty", 1);
         match.ballDestInput->ResetInputStep();
     }
-    if (view.IsDecided()) BookWin();   // a saved penalty, or a lesson without a goal
+    view.settlement->EndLevel();
     const bool isInMatchTime = MatchLevels::CurrentLevel() && MatchLevels::CurrentLevel()->Time > 0;
     if (isPlayed && (context.RealPvP || isInMatchTime) && !view.MinigameSkippedThisLevel)
         ReplayManager::Instance().SaveClip(match.matchConfig, MatchLevels::CurrentLevelData(),
@@ -165,14 +148,12 @@ void MatchEnding::EndMatch() {
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_ScoreBoard1,
                                                    std::any(Win_ScoreBoard::ScoreBoardType::PostGame));
     match.gameView->OnCelebrationTimelineOver(true);
-    BookWin();
-    hasEnded = true;
+    match.gameView->settlement->Finish();
     if (!driver.gameOverReceived) match.OnLevelFinish(MatchLevels::CurrentLevelId());
     match.OnMatchOver();
     HeroStarManager::Instance().Clear();
     CarnivalManager::Instance().Clear();
     driver.LogFPS();
-    TellOfFullDisk();
     ShowInterstitial();
     if (context.RealPvP)
         StartDuelEndWhenKnown();
@@ -180,64 +161,6 @@ void MatchEnding::EndMatch() {
         StartEndLeagueTimeline();
     else
         StartEndMatchTimeline();
-}
-
-void MatchEnding::BookWin() {
-    if (hasEnded) return;
-    match.gameView->ApplyCollections();
-    if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().SaveCollection();
-    HeroStarManager::Instance().SaveCollection();
-    if (!bookedStars) RatingStarManager::Instance().SaveCollection();
-
-    int finalStar = 0, recordStar = 0;
-    BaseDebriefing::GetStarCount(match.gameView.Get(), finalStar, recordStar);
-    const std::optional<int> before = std::exchange(bookedStars, finalStar);
-    if (before == finalStar) return;
-    if (before) {
-        match.gameView->OnMoreStars(finalStar - *before, recordStar);
-    } else {
-        wasWriteFailing = PlayerSetting::IsWriteFailing();
-        SettleWin(finalStar, recordStar);
-    }
-    PlayerSetting::Save();
-}
-
-void MatchEnding::BookLateStar() {
-    if (bookedStars) BookWin();
-}
-
-void MatchEnding::SettleWin(int finalStar, int recordStar) const {
-    BuffManager::Instance().SetWinCombo(BuffSave::WinCombo() + 1);
-    RunningEvents::CountCombo(true);
-    if (CurrentMode().IsLegendaryMatch) {
-        LegendaryMatchManager::Instance().ApplyCollection();
-        LegendaryMatchManager::Instance().SaveCollection();
-    }
-    match.gameView->OnGameWin(finalStar, recordStar);
-    RecordGoals();
-}
-
-/// He has heard of the disk before, and has played on: now there is a win to lose.
-void MatchEnding::TellOfFullDisk() const {
-    if (wasWriteFailing && PlayerSetting::IsWriteFailing())
-        PlayerSetting::OnTrouble().Raise(PlayerSetting::Trouble::CannotWrite);
-}
-
-void MatchEnding::RecordGoals() const {
-    const auto& context = GameDataEffective::Now();
-    const int goals = MatchLevels::HeroScores(), assists = MatchLevels::HeroAssists();
-    if (context.InInstance) {
-        Raise(saveKey::instanceGoals + std::to_string(context.Scene->SeasonId), goals);
-        Raise(saveKey::instanceAssists + std::to_string(context.Scene->SeasonId), assists);
-    } else if (!context.DailyChallenge) {
-        SyncIntData::SetInt(Srv::goal_count, SyncIntData::GetInt(Srv::goal_count) + goals);
-        SyncIntData::SetInt(Srv::assist_count, SyncIntData::GetInt(Srv::assist_count) + assists);
-        Raise("team_goals", match.gameView->MyScore);
-        // Any other match has the number of one of the career.
-        if (!RunningEvents::IsCareerMatch() || context.IsLegendaryMatch) return;
-        LocalDataBase::SetHeroGoalRecords(WithRecord(LocalDataBase::HeroGoalRecords(), goals));
-        LocalDataBase::SetHeroAssistRecords(WithRecord(LocalDataBase::HeroAssistRecords(), assists));
-    }
 }
 
 void MatchEnding::ShowInterstitial() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "runtime/core/Delegate.h"
@@ -17,8 +16,8 @@ class Match;
 class RemoteMatch;
 
 /// From the end of a level to what comes next. After the last one: score board, result window, and behind
-/// that the closing cutscene, the walk off the pitch and the goal replays. The win is in the save by then.
-/// The driver owns it.
+/// that the closing cutscene, the walk off the pitch and the goal replays. The win is in the save by then
+/// (`WinSettlement`). The driver owns it.
 class MatchEnding : public rt::Referable {
 public:
     MatchEnding(Match& match, RemoteMatch& driver) : match(match), driver(driver) {}
@@ -28,14 +27,6 @@ public:
     void OnCelebrateTimelineOver();
     /// Takes away what the goal has brought: windows, cameras, the standing crowd.
     void ClearStage(bool keepsPicture = false);
-
-    /// Settles the won match and saves. Called as soon as the player sees that he has won, so that nothing
-    /// can take it from him while they celebrate; a duel waits for its end. Further calls of an attempt only
-    /// add the stars that the ball has taken since.
-    void BookWin();
-    /// One has been taken. Nothing while the match is not booked.
-    void BookLateStar();
-    void StartOver() { bookedStars.reset(), hasEnded = false; }
 
     /// The goals once more, in place of the closing cutscene's last picture; or from elsewhere, when they
     /// play already.
@@ -60,9 +51,6 @@ private:
     void OnLevelLost(bool isOffside);
     void EndMatch();
     void ShowInterstitial();
-    void SettleWin(int finalStar, int recordStar) const;
-    void RecordGoals() const;
-    void TellOfFullDisk() const;
     void ShowDebriefing();
 
     void StartEndMatchTimeline();
@@ -84,12 +72,9 @@ private:
 
     Match& match;
     RemoteMatch& driver;
-    std::optional<int> bookedStars;   // none until the win is booked
-    bool hasEnded = false;            // the result may show; nothing is added any more
-    bool wasWriteFailing = false;     // before the win was booked
-    std::string endMatchTimeline;     // empty until the first end
-    bool needLeave = true;            // the players walk off after it
-    bool staysOnPicture = false;      // its last one, until the player asks for the replay
+    std::string endMatchTimeline;   // empty until the first end
+    bool needLeave = true;          // the players walk off after it
+    bool staysOnPicture = false;    // its last one, until the player asks for the replay
 
     bool realPvPEndTimelineStarted = false, realPvPEndTimelineFinished = false;
     bool realPvPEndTimelineTimeoutStarted = false;

@@ -5,8 +5,8 @@
 #include "game/career/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/OuterBuildManager.h"
-#include "game/match/controller/WinSettlement.h"
 #include "tests/game/events/LadderGame.h"
+#include "tests/game/match/WonMatch.h"
 
 namespace {
 
@@ -48,7 +48,7 @@ TEST_F(EventEntries, TheMapMultipliesTheBuildingsPoints) {
     OuterBuildManager& build = OuterBuildManager::Instance();
     build.SetWinningStreak(2);
     ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(9));
-    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 3}.Run();
+    WinMatch(3);
     EXPECT_EQ(build.GetCurrentPoints(), 0);
     ReturnToMap();
     EXPECT_EQ(std::pair(build.GetCurrentPoints(), build.GetUncollectPoints()), std::pair(9, 0));
@@ -63,7 +63,7 @@ TEST_F(EventEntries, TheLastMinigameCountsWhenItsTimeRunsOutMeanwhile) {
     ASSERT_TRUE(PZ::GameDataEffective::SetupForMinigame(29));
     SetClockTo(std::chrono::year(2026) / 6 / 9);
     PZ::ABTest::SetRemoteValue("minigame_id", "7");
-    PZ::WinSettlement{.finalStar = 1, .recordStar = 1}.Run();
+    WinMatch();
 
     Press("Locker");
     Press("Close");

@@ -11,7 +11,6 @@
 #include "game/level/events/EventFlags.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/controller/WinSettlement.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -19,6 +18,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/ui/Controls.h"
 #include "tests/game/match/WindowsGame.h"
+#include "tests/game/match/WonMatch.h"
 #include "tests/game/shop/Adverts.h"
 
 namespace {
@@ -129,7 +129,7 @@ TEST_F(Road, NoAnnouncementOpensOverTheChaptersNextMatch) {
 TEST_F(Road, ItsMatchesLeaveTheCareersStreakAlone) {
     PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(4);
     ASSERT_TRUE(PZ::GameDataEffective::SetupForInstance(40));
-    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 2}.Run();
+    WinMatch(2);
     EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 4);
 
     const auto offer = Open<Win_UseEnergy>(WindowID::Win_RewindConfirmInstance);

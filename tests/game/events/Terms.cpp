@@ -10,7 +10,6 @@
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/WindowID.h"
-#include "game/match/controller/WinSettlement.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -19,6 +18,7 @@
 #include "runtime/services/Script.h"
 #include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/WindowsGame.h"
+#include "tests/game/match/WonMatch.h"
 
 namespace {
 
@@ -159,7 +159,7 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     PZ::MapRules::Fetch({"activity"});
     ASSERT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
     build.SetWinningStreak(2);
-    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 3}.Run();
+    WinMatch(3);
     EXPECT_EQ(std::pair(build.WinningStreak(), build.GetUncollectPoints()), std::pair(3, 3));
     build.GainUncollectPoints();
     EXPECT_EQ(build.GetCurrentPoints(), 9);
@@ -177,7 +177,7 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
             "analytics.event", testing::ContainsRegex("outer_build_obtained.*1231.*obtained_order.1"))));
 
     ASSERT_TRUE(PZ::GameDataEffective::SetupForInstance(20));   // its id lies beyond the career's progress
-    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 2}.Run();
+    WinMatch(2);
     EXPECT_EQ(build.GetUncollectPoints(), 0);
 
     ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(12));

@@ -1,16 +1,13 @@
 #include "game/match/windows/result/BaseDebriefing.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "game/foundation/log/EventLog.h"
-#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneCode.h"
-#include "game/gamedata/career/SceneRecords.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/show/MatchEnding.h"
-#include "game/match/stars/HeroStarManager.h"
-#include "game/match/stars/RatingStarManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
@@ -22,22 +19,9 @@
 using PZ::ABTest;
 
 void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, int& recordStar) {
-    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    finalStar = recordStar = 1;
-    if (match.Minigame) return;
-
-    const RatingStarManager& rating = RatingStarManager::Instance();
-    finalStar = rating.Available() ? rating.CollectionCount : HeroStarManager::Instance().CollectionCount;
-    if (ABTest::SimpleStarRule() == ABTest::SimpleStar::Crown && match.Scene) {
-        const int steps = gameView ? gameView->UsedSteps : 0;
-        const auto [forThree, forTwo] = match.Scene->StarStep;
-        finalStar = finalStar == 2 ? crown : steps <= forThree ? 3 : steps <= forTwo ? 2 : 1;
-    }
-    recordStar =
-        std::max(finalStar, match.DailyLevels() ? 0 : PZ::Utils::GetLevelStarRecordCount(match.MatchSceneId));
-    if (!ABTest::ExtraLog() || match.DailyLevels()) return;
-    EventLog::LogEvent("level_star",
-                       {{"level", PZ::SceneCode()}, {"star", finalStar}, {"record", recordStar}});
+    const auto [match, record] = PZ::WinSettlement::CountStars(gameView);
+    finalStar = match;
+    recordStar = record;
 }
 
 float BaseDebriefing::CoveredShare() const {

@@ -19,8 +19,6 @@ public:
     float CoveredShare() const;
 
 protected:
-    static constexpr int crown = 4;   // as a count of stars, under the rule that grades the steps
-
     /// Right after the match was left.
     virtual void OnLeft() {}
 

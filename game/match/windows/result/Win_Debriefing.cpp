@@ -11,6 +11,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/Win_MatchRecorder.h"
 #include "game/match/road/MatchSeries.h"
@@ -135,7 +136,7 @@ void Win_Debriefing::ShowStars(bool asCoins) {
         if (starM) starM->isGrey = finalStar < 1;
     } else if (ABTest::SimpleStarRule() != ABTest::SimpleStar::Crown) {
         ShowPlainStars();
-    } else if (finalStar != crown) {
+    } else if (finalStar != PZ::WinSettlement::crown) {
         PlayStarAnimation(finalStar);
     }
     if (auto* label = level ? level->Get<rt::UiRichText>() : nullptr;
@@ -232,7 +233,7 @@ void Win_Debriefing::ShowCampReward() {
     ui::Show(exp, true);
     ShowTimes(exp, finalStar);
     if (auto* label = moreBtn ? moreBtn->Owner().GetBelow<rt::UiText>(true) : nullptr)
-        label->SetText(rt::Format("+{0}", MoreByVideo()));
+        label->SetText(rt::Format("+{0}", PZ::WinSettlement::CoinsByVideo(finalStar)));
     ui::Show(moreBtn, finalStar > 0);   // no video for three times nothing
     if (moreBtn)
         moreBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { OnTripleReward(); }});
@@ -240,11 +241,10 @@ void Win_Debriefing::ShowCampReward() {
 }
 
 void Win_Debriefing::OnTripleReward() {
-    const int more = MoreByVideo();
+    const int more = PZ::WinSettlement::CoinsByVideo(finalStar);
     ui::Show(moreBtn, false);
     AddToCamp(more);
-    EasySave::SetInt(saveKey::dailyChallengeUncollectCoins,
-                     EasySave::GetInt(saveKey::dailyChallengeUncollectCoins, 0) + more);
+    PZ::WinSettlement::AddDailyCoins(more);
     ShowTimes(exp, finalStar + more);
     LeaveRowToNext();
     EventLog::LogEvent("daily_challenge_collectibles",

@@ -20,7 +20,6 @@ public:
 
 private:
     void Destroyed() override { seq.Kill(); }
-    int MoreByVideo() const { return finalStar * 2; }
     void OnLeft() override;
 
     void ShowLevel();

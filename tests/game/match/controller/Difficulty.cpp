@@ -8,7 +8,6 @@
 #include "game/level/activities/Activities.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/controller/TeamStrength.h"
-#include "game/match/controller/WinSettlement.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -20,6 +19,7 @@
 #include "runtime/core/Clock.h"
 #include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/WindowsGame.h"
+#include "tests/game/match/WonMatch.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tools/common/wire/TestWire.h"
 
@@ -113,7 +113,7 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
 
     for (const char* win : {"first", "again"}) {
         SCOPED_TRACE(win);
-        PZ::WinSettlement{.finalStar = 2, .recordStar = 3}.Run();
+        WinMatch(0, 2, 3);
         EXPECT_EQ(GameProgress::Progress(), 31);
         EXPECT_EQ(PZ::Utils::GetLevelStarRecordCount(30), 3);
         EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""),
@@ -143,14 +143,14 @@ TEST(WinSettlement, ATournamentGoesOnInTheSaveWhileItsMatchEndsAndEventsCountBes
 
     const int index = LocalDataBase::LegendaryMatchIndex();
     const auto* opponent = Context::Now().OppoClub;
-    PZ::WinSettlement{.finalStar = 1, .recordStar = 1}.Run();
+    WinMatch();
     EXPECT_EQ(LocalDataBase::LegendaryMatchIndex(), index + 1);
     EXPECT_EQ(Context::Now().OppoClub, opponent) << "the closing scenes still show this match";
     ASSERT_TRUE(Context::SetupForLegendaryMatch(false));
     EXPECT_NE(Context::Now().OppoClub, opponent);
 
     ASSERT_TRUE(Context::SetupForDailyChallenge(false, -1, true));
-    PZ::WinSettlement{.finalStar = 1, .recordStar = 1}.Run();
+    WinMatch();
     EXPECT_TRUE(Context::Now().DailyChallengeJustFinished);
     EXPECT_EQ(LocalDataBase::LegendaryMatchIndex(), index + 1);
 }
