@@ -1,17 +1,21 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <array>
 #include <filesystem>
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/match/controller/MatchLevels.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
 #include "game/match/windows/result/Win_Debriefing.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/TemporaryFolder.h"
@@ -121,6 +125,25 @@ TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
     rt::Random::SeedShared(99);
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_EQ(inGoal(game), first);
+}
+
+TEST(LateStar, IsAddedToTheWinThatTheGoalHasBooked) {
+    ControlledMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto paid = [] {
+        return std::array{GameProgress::Progress(), EasySave::GetInt("team_goals", 0),
+                          PZ::Utils::GetLevelStarRecordCount(12), HeroStarManager::GetTotalCollection()};
+    };
+    const int before = HeroStarManager::GetTotalCollection();
+    game.TellGoal();
+    game.Step();
+    EXPECT_EQ(paid(), (std::array{13, 1, 1, before + 1}));
+
+    for (const HeroStar* star : game.Match().Owner().AllBelow<HeroStar>())
+        if (star->mode == StarPlace::Goal) game.Match().SetBallPos(star->position);
+    game.Step();
+    EXPECT_EQ(paid(), (std::array{13, 1, 2, before + 2}));
+    EXPECT_FALSE(PlayerSetting::IsDirty());
 }
 
 TEST(SingleStar, IsAlwaysPlaced) {
