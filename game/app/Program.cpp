@@ -130,12 +130,16 @@ void RunHeadless(const ProgramOptions& options, Seat& seat, OwnServer& server,
     rt::Random::FixSeedForTest(1);
     seat.Wait();
     Begin(options, seat, server);
+    const auto runFrame = [&seat] {
+        rt::Frame::Run(1.0 / 60);
+        seat.AnswerOthers();
+    };
     for (int frame = 0; isThere && !isThere(); ++frame) {
         Common::ThrowStartError();
         if (frame == longestOpening || rt::AppLife::HasEnded()) throw rt::Error("the game did not get there");
-        rt::Frame::Run(1.0 / 60);
+        runFrame();
     }
-    for (int frame = 0; frame < options.frames && !rt::AppLife::HasEnded(); ++frame) rt::Frame::Run(1.0 / 60);
+    for (int frame = 0; frame < options.frames && !rt::AppLife::HasEnded(); ++frame) runFrame();
     if (!options.picture.empty()) {
         const auto picture = gpu->WholeWindow().Read();
         if (!picture || !rt::SavePng(*picture, options.picture))
@@ -160,11 +164,11 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, Seat& seat, 
         if (seat.Look() == Seat::Owner::Ending || (isThere && !isThere())) return;
         if (++frames == options.frames) rt::AppLife::Quit();
     });
-    rt::AppLife::Ending().Add({nullptr, [&] {
-                                   window.Hide();
-                                   seat.Leave();
-                               }});
-    rt::AppLife::Run(&window);
+    rt::AppLife::Ending().Add({nullptr, [&] { window.Hide(); }});
+    while (!rt::AppLife::HasEnded()) {
+        rt::AppLife::RunFrame(&window);
+        seat.AnswerOthers();
+    }
     if (!window.CanShow()) {   // neither driver nor window can be taken down any more
         rt::Frame::End();
         std::_Exit(EXIT_FAILURE);

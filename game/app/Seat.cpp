@@ -8,10 +8,12 @@
 #include <cerrno>
 #include <chrono>
 #include <cstdio>
+#include <thread>
 #include <utility>
 
 #include "runtime/assets/Files.h"
 #include "runtime/core/FileLock.h"
+#include "runtime/device/AppLife.h"
 
 namespace {
 
@@ -43,7 +45,8 @@ Seat::Seat() : folder(open(rt::Folders::State().c_str(), O_RDONLY | O_DIRECTORY 
 }
 
 Seat::~Seat() {
-    Leave();
+    for (int& other : asking) Close(other);
+    Close(door);
     Close(guest);
     Close(folder);
 }
@@ -52,7 +55,7 @@ Seat::Owner Seat::Look() {
     if (owner != Owner::Ending) return owner;
     if (folder < 0 || rt::LockFile(folder, 0s)) {
         owner = Owner::Own;
-        if (folder >= 0) AnswerOthers();
+        if (folder >= 0) OpenDoor();
     } else if (SomebodyAnswers() || std::chrono::steady_clock::now() > begun + longestEnd) {
         owner = Owner::Other;
     }
@@ -80,26 +83,20 @@ bool Seat::SomebodyAnswers() {
     return length == 1;
 }
 
-void Seat::AnswerOthers() {
+void Seat::OpenDoor() {
     const sockaddr_un address = DoorIn(folder);
     unlink(address.sun_path);   // a killed game's
-    door = OpenSocket();
+    door = OpenSocket(SOCK_NONBLOCK);
     if (bind(door, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 || listen(door, 8) != 0)
-        return;
-    answering = std::jthread([door = door] {
-        for (;;) {
-            const int guest = accept4(door, nullptr, nullptr, SOCK_CLOEXEC);
-            if (guest < 0 && errno == EINTR) continue;
-            if (guest < 0) return;   // `Leave`
-            (void)send(guest, "", 1, MSG_NOSIGNAL);
-            close(guest);
-        }
-    });
+        Close(door);
 }
 
-void Seat::Leave() {
-    if (door < 0) return;
-    shutdown(door, SHUT_RDWR);
-    if (answering.joinable()) answering.join();
-    Close(door);
+void Seat::AnswerOthers() {
+    if (door < 0 || rt::AppLife::HasEnded()) return;
+    for (int& other : asking) {
+        (void)send(other, "", 1, MSG_NOSIGNAL);
+        Close(other);
+    }
+    asking.clear();
+    for (int other; (other = accept4(door, nullptr, nullptr, SOCK_CLOEXEC)) >= 0;) asking.push_back(other);
 }

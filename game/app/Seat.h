@@ -1,11 +1,12 @@
 #pragma once
 
 #include <chrono>
-#include <thread>
+#include <vector>
 
 /// The place of the one game that plays in these folders. Its lock lasts as long as its process: also while a
 /// game that was left still saves, and while the system clears away one that was killed. The next waits for
-/// that before it touches a file. Whoever plays answers the next at once; a killed game never does.
+/// that before it touches a file. Only who goes on playing answers the next: a game that was closed never
+/// does, though it may notice that much later.
 class Seat {
 public:
     enum class Owner {
@@ -23,15 +24,16 @@ public:
     Owner Look();
     /// Until that has ended. For who has no picture to show meanwhile.
     Owner Wait();
-    /// The window has closed: nobody plays here any more, though the lock stays.
-    void Leave();
+    /// After each frame, also of a game that is away. Answers who had asked before it: had this game been
+    /// closed by then, that frame was its last.
+    void AnswerOthers();
 
 private:
     bool SomebodyAnswers();
-    void AnswerOthers();
+    void OpenDoor();
 
     int folder, door = -1, guest = -1;   // `guest` asks at the other's door
     Owner owner = Owner::Ending;
     const std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
-    std::jthread answering;
+    std::vector<int> asking;   // since the last frame
 };

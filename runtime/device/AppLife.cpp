@@ -145,10 +145,6 @@ void AppLife::SetTargetFrameRate(int framesPerSecond) {
     life->frameRate = framesPerSecond;
 }
 
-void AppLife::Run(Window* window) {
-    while (!HasEnded()) RunFrame(window);
-}
-
 void AppLife::RunFrame(Window* window) {
     if (HasEnded()) throw Error("the game has ended");
     if (window) window->TakeEvents();

@@ -41,9 +41,8 @@ public:
     static int TargetFrameRate();
     static void SetTargetFrameRate(int framesPerSecond);
 
-    /// Runs frames until the game ends. Without a window it keeps the frame rate by itself.
-    static void Run(Window* window);
-    /// The next of them, and the wait for its time. Throws after the end: a tool's own loop may not see it.
+    /// The next frame, and the wait for its time; while the game is away only that. Without a window it keeps
+    /// the frame rate by itself. Throws after the end: a tool's own loop may not see it.
     static void RunFrame(Window* window);
 };
 

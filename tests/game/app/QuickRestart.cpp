@@ -8,26 +8,39 @@
 #include "game/app/Seat.h"
 #include "game/net/link/ServerAddress.h"
 #include "runtime/assets/Files.h"
+#include "runtime/device/AppLife.h"
 #include "server/host/Host.h"
 #include "tests/TestGame.h"
 
 using namespace std::chrono_literals;
 
-TEST(QuickRestart, WhoPlaysIsNoticedAtOnceAndWhoEndsIsWaitedFor) {
+TEST(QuickRestart, WhoGoesOnPlayingIsNoticedAndWhoEndsIsWaitedFor) {
     using enum Seat::Owner;
     TestGame game;
-    std::optional<Seat> first(std::in_place);
+    const auto play = [&game](Seat& seat) {
+        game.Step();
+        seat.AnswerOthers();
+    };
+    std::optional<Seat> first(std::in_place), second(std::in_place);
+    Seat third;
     EXPECT_EQ(first->Look(), Own);
-    EXPECT_EQ(Seat().Wait(), Other);
-    EXPECT_EQ(Seat().Wait(), Other) << "the second has taken nothing away";
+    play(*first);
+    EXPECT_EQ(second->Look(), Ending) << "that frame had begun before it asked";
+    first.reset();   // killed
+    EXPECT_EQ(second->Look(), Own);
+    for (int frame = 0; frame < 3; ++frame) {   // it misses the first, asks the second and is heard
+        EXPECT_EQ(third.Look(), Ending);
+        play(*second);
+    }
+    EXPECT_EQ(third.Look(), Other);
 
-    first->Leave();   // and saves
-    Seat second, third;
-    EXPECT_EQ(second.Look(), Ending);
-    EXPECT_EQ(third.Look(), Ending);
-    first.reset();
-    EXPECT_EQ(second.Look(), Own);
-    EXPECT_EQ(third.Wait(), Other);
+    Seat fourth;
+    play(*second);
+    rt::AppLife::Quit();   // closed before that frame was over; only the next one notices
+    play(*second);
+    EXPECT_EQ(fourth.Look(), Ending);
+    second.reset();
+    EXPECT_EQ(fourth.Look(), Own);
 }
 
 TEST(QuickRestart, TheGameGetsItsServerAsSoonAsThatCanStart) {
