@@ -42,6 +42,10 @@ rt::DisplayWatch::Call::~Call() {
     if (calledGame) calledGame->lock();   // for ever, when the watch has taken over
 }
 
+void rt::DisplayWatch::TakeErrors() {
+    XSetErrorHandler(TakeError);
+}
+
 rt::DisplayWatch::DisplayWatch(SDL_Window* window) {
     SDL_SysWMinfo system;
     SDL_VERSION(&system.version);
@@ -49,8 +53,7 @@ rt::DisplayWatch::DisplayWatch(SDL_Window* window) {
     Display* display = system.info.x11.display;
     ownWindow = system.info.x11.window;
     isWindowGone = false;
-    XSetErrorHandler(TakeError);
-    XSetIOErrorHandler([](Display*) { return 0; });   // the same for a connection that breaks
+    XSetIOErrorHandler([](Display*) { return 0; });   // it would leave the program, too
     XSetIOErrorExitHandler(
         display, [](Display*, void*) {}, nullptr);
     game.lock();

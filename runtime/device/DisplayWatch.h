@@ -13,6 +13,9 @@ namespace rt {
 /// such a call already does not come back, and the watch ends the game in his place.
 class DisplayWatch {
 public:
+    /// From now on a call that the display refuses only fails. Before a window is made: some refuse GLX.
+    static void TakeErrors();
+
     explicit DisplayWatch(SDL_Window* window);
     ~DisplayWatch();
 

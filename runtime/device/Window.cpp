@@ -33,7 +33,23 @@ void SetHints() {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // `MindScreenSaver` forbids it now and then
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");   // an input method shows what is being composed itself
+}
+
+/// False without a display.
+bool ConnectDisplay(std::string& whyNot) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        whyNot = SDL_GetError();
+        return false;
+    }
+    // The library's last resort, when the display does not answer, is one that nobody sees.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER")) {
+        whyNot = "the display does not answer";
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return false;
+    }
+    DisplayWatch::TakeErrors();
     Gpu::PrepareWindow();
+    return true;
 }
 
 /// A closed terminal ends the game as SIGTERM does: what has been won is saved first. Behind `nohup` it does
@@ -64,6 +80,12 @@ WindowPlace PlaceFor(const WindowOptions& options) {
     }
     const bool isKept = !options.memory.empty() && Files::Exists(options.memory);
     return WindowPlace::FromText(isKept ? Files::Read(options.memory).value_or("") : "").FittedTo(screens);
+}
+
+SDL_Window* Create(const std::string& title, const WindowPlace& place) {
+    const uint32_t full = place.isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
+    return SDL_CreateWindow(title.c_str(), place.x, place.y, place.width, place.height,
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | full);
 }
 
 /// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on
@@ -130,22 +152,16 @@ std::optional<Input::Button> ToButton(int button) {
 
 std::unique_ptr<Window> Window::Open(const WindowOptions& options, std::string& whyNot) {
     SetHints();
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        whyNot = SDL_GetError();
-        return nullptr;
-    }
-    // The library's last resort, when the display does not answer, is one that nobody sees.
-    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER")) {
-        whyNot = "the display does not answer";
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        return nullptr;
-    }
+    if (!ConnectDisplay(whyNot)) return nullptr;
     EndWithTerminal();
     const WindowPlace place = PlaceFor(options);
-    const uint32_t full = place.isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
-    SDL_Window* handle =
-        SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.width, place.height,
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | full);
+    SDL_Window* handle = Create(options.title, place);
+    if (!handle) {   // some remote desktops are without GLX, and the library chooses its way as it begins
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+        if (!ConnectDisplay(whyNot)) return nullptr;
+        handle = Create(options.title, place);
+    }
     if (!handle) {
         whyNot = SDL_GetError();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);

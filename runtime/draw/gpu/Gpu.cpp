@@ -94,6 +94,7 @@ std::unique_ptr<Gpu> Gpu::Offscreen(int width, int height) {
 void Gpu::PrepareWindow() {
     // On X11 the library goes through GLX by itself. Not by EGL: there a software driver hands each picture
     // over through the display's socket, which takes longer than to draw it.
+    RT_ASSERT(SDL_WasInit(SDL_INIT_VIDEO));   // it would take the rest for nothing, without a word
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);

@@ -34,14 +34,14 @@ struct GpuAbilities {
 /// The process's one OpenGL ES 3.1 context. Everything that draws uses it without being told, on the main
 /// thread. Without one (logic tests) textures, targets and batches still accept every call and draw nothing.
 ///
-/// At start-up: `PrepareWindow()`, SDL_CreateWindow with SDL_WINDOW_OPENGL, `Gpu::ForWindow(window)`.
-/// It must end before its window.
+/// At start-up: SDL's video, `PrepareWindow()`, SDL_CreateWindow with SDL_WINDOW_OPENGL,
+/// `Gpu::ForWindow(window)`. It must end before its window.
 class Gpu {
 public:
     /// Draws without a display, pixel for pixel the same. None when the machine has no driver.
     static std::unique_ptr<Gpu> Offscreen(int width, int height);
 
-    /// Asks SDL for windows that can carry our context.
+    /// Asks SDL for windows that can carry our context. It forgets that whenever its video starts.
     static void PrepareWindow();
     static std::unique_ptr<Gpu> ForWindow(SDL_Window* window);
 
