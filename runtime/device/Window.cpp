@@ -277,8 +277,12 @@ void Window::Take(const SDL_Event& event) {
 
 void Window::ToggleFullScreen() {
     SettlePlace();
-    SDL_SetWindowFullscreen(handle, place.isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (!place.isFull) return;
+    isToggling = true;
+    seenSince = SDL_GetTicks();
+    place.isFull = !place.isFull;
+    if (memory) memory->Change();
+    SDL_SetWindowFullscreen(handle, place.isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (place.isFull) return;
     if (place.isMaximized)
         SDL_MaximizeWindow(handle);   // by itself it would only get its first size back
     else
@@ -299,12 +303,14 @@ void Window::ReadPlace() {
     if (!knowsPlace) now.x = place.x, now.y = place.y;
     if (now != std::exchange(seenPlace, now)) seenSince = SDL_GetTicks();
     if (SDL_GetTicks() - seenSince < settlesIn) return;
+    isToggling = false;
     SettlePlace();
     if (memory) memory->FlushSoon();   // a killed game has no end
 }
 
 /// Size and place only count while the window has those that the player gave it.
 void Window::SettlePlace() {
+    if (isToggling) return;   // the desktop has given it a frame, but not told so: all of it would lie lower
     const WindowPlace last = std::exchange(place, seenPlace);
     if (place.isFull || place.isMaximized)
         place.x = last.x, place.y = last.y, place.width = last.width, place.height = last.height;

@@ -75,6 +75,7 @@ private:
     WindowPlace place;                // as the player means it
     WindowPlace seenPlace;            // of the last frame, perhaps in the middle of a change
     uint32_t seenSince = 0;           // ms
+    bool isToggling = false;          // to the full screen or back; until that has settled
     std::optional<KeptFile> memory;   // of `place`
     bool knowsPlace = true;
     std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free

@@ -1,6 +1,7 @@
 #include "runtime/device/Window.h"
 
 #include <SDL2/SDL.h>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <csignal>
@@ -31,6 +32,13 @@ void SendWindowEvent(const rt::Window& window, SDL_WindowEventID kind) {
 
 std::string Memory() {
     return rt::Folders::State() + "/window";
+}
+
+void PressF11(rt::Window& window) {
+    SDL_Event event{};
+    event.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}};
+    Send(event);
+    for (int frame = 0; frame < 2; ++frame) window.TakeEvents();   // the new size is told in the second
 }
 
 /// As the next start of the game does.
@@ -161,17 +169,11 @@ TEST(Window, F11FillsTheScreenAndGivesItBack) {
 TEST(Window, OpensAsThePlayerLeftIt) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
-    const auto press = [&](rt::Window& window) {
-        SDL_Event event{};
-        event.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}};
-        Send(event);
-        for (int frame = 0; frame < 2; ++frame) window.TakeEvents();   // the new size is told in the second
-    };
     auto window = OpenAgain();
     if (!window) GTEST_SKIP();
     SDL_SetWindowSize(window->Handle(), 800, 500);
     window->TakeEvents();
-    press(*window);
+    PressF11(*window);
     window.reset();
 
     window = OpenAgain(640, 400);   // asked for on the command line, so it is no choice that lasts
@@ -181,9 +183,24 @@ TEST(Window, OpensAsThePlayerLeftIt) {
 
     window = OpenAgain();
     EXPECT_TRUE(SDL_GetWindowFlags(window->Handle()) & SDL_WINDOW_FULLSCREEN);
-    press(*window);
+    PressF11(*window);
     EXPECT_EQ(window->Width(), 800);
     EXPECT_EQ(window->Height(), 500);
+}
+
+TEST(Window, KeepsItsPlaceWhenF11IsPressedAgainAtOnce) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    auto window = OpenAgain();
+    if (!window) GTEST_SKIP();
+    SDL_SetWindowPosition(window->Handle(), 60, 40);
+    window->TakeEvents();
+    for (int time = 0; time < 2; ++time) PressF11(*window);
+    SDL_SetWindowPosition(window->Handle(), 60, 62);   // below a title bar that the desktop has not told of
+    window->TakeEvents();
+    PressF11(*window);
+    window.reset();
+    EXPECT_THAT(rt::Files::Read(Memory()).value_or(""), testing::EndsWith("+60+40 full\n"));
 }
 
 TEST(Window, OpensAsAKilledGameHadIt) {
