@@ -11,7 +11,6 @@
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
-#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
 
@@ -19,11 +18,37 @@ namespace Common {
 
 namespace {
 
+constexpr int aMinute = 30, tenMinutes = 300;   // in samples
+
+/// When better pictures are worth a try, for a driver that tells nothing of the time it has to spare: after a
+/// minute of fluent ones, and half as long again after each try that was taken back.
+class QualityTrial {
+public:
+    /// After a fluent sample. True when it is time for one step up.
+    bool IsDue() {
+        if (++fluent < wait) return false;
+        fluent = 0;
+        isOpen = false;   // the last one has proved itself
+        return true;
+    }
+    void Begin() { isOpen = true; }
+    void Interrupt() { fluent = 0; }
+    void TakeBack() {
+        fluent = 0;
+        if (std::exchange(isOpen, false)) wait = std::min(wait * 3 / 2, tenMinutes);
+    }
+
+private:
+    int fluent = 0, wait = aMinute;   // samples
+    bool isOpen = false;
+};
+
 struct DeviceQuality {
     int _curQualityIndex = 0;
     std::optional<int> DeviceQualityLevel;
     int _WindowWidth = 0, _WindowHeight = 0;   // as first seen
     int pixels = 0;                            // of a software driver, in the last match
+    QualityTrial trial;                        // goes on from match to match: many are shorter than a minute
     std::unique_ptr<AutoGraphicQualityHelper> _helper = std::make_unique<EmptyAutoGraphicQualityHelper>();
 };
 rt::Static<DeviceQuality> deviceQuality;
@@ -34,11 +59,10 @@ constexpr float leastSharp = 40;   // pictures a second: a blurred world is wors
 
 /// The pixels of a match that each core has to fill, where the processor draws; else none.
 int PixelsOfSoftwareDriver() {
-    const rt::Gpu* gpu = rt::Gpu::Current();
-    const auto isCalled = [gpu](const char* name) {
-        return gpu->DriverName().find(name) != std::string::npos;
+    const auto isCalled = [&driver = rt::Profile::Current().gpuName](const char* name) {
+        return driver.find(name) != std::string::npos;
     };
-    if (!gpu || !(isCalled("llvmpipe") || isCalled("softpipe") || isCalled("SwiftShader"))) return 0;
+    if (!isCalled("llvmpipe") && !isCalled("softpipe") && !isCalled("SwiftShader")) return 0;
     const rt::Screen& screen = rt::Screen::Current();
     return screen.world.width * screen.windowHeight / std::clamp(rt::Profile::Current().cores, 1, 8);
 }
@@ -187,32 +211,47 @@ void AutoGraphicQuality::ConfigGraphic() {
     const bool isMeasured =
         _frameTimer && _frameTimer->IsActiveAndEnabled() && camera && camera->IsActiveAndEnabled();
     if (!AutomaticQuality || !isMeasured || _frameTimer->FpsSampleVersion == 0) return;
-    constexpr double spare = 0.0025;   // s a picture
-    int level = CurQualityIndex();
-    if (_frameTimer->FPS < LeastFluent()) {
-        highTrendCount = 0;
-        lowTrendCount += _frameTimer->FPS < leastSharp ? 2 : 1;
-        if (lowTrendCount >= 3) {
-            lowTrendCount = 0;
-            if (level > 0)
-                --level;
-            else if (_frameTimer->FPS < leastSharp)
-                TakeNextSharpness(true);
-        }
-    } else if (PixelsOfSoftwareDriver() > 0) {
-        lowTrendCount = 0;   // its pictures are drawn later than they are timed
-    } else {
+    if (_frameTimer->FPS >= LeastFluent()) {
         lowTrendCount = 0;
-        const double time = _frameTimer->GetRecentFrameTime();
-        highTrendCount = time < spare ? highTrendCount + static_cast<int>((spare - time) / 0.00025) + 1 : 0;
-        if (highTrendCount >= upgradeThredhold) {
-            highTrendCount = 0;
-            upgradeThredhold = std::min(upgradeThredhold * 3 / 2, 30);
-            if (!TakeNextSharpness(false)) ++level;
-        }
+        if (PixelsOfSoftwareDriver() > 0)
+            TryMore();
+        else if (HasTimeToSpare() && !TakeNextSharpness(false))
+            TakeLevel(CurQualityIndex() + 1);
+        return;
     }
-    level = std::clamp(level, 0, _maxQualityLevel);
-    if (level != CurQualityIndex()) OnGraphicLevelChanged(level, false);
+    const bool isVerySlow = _frameTimer->FPS < leastSharp;
+    highTrendCount = 0;
+    lowTrendCount += isVerySlow ? 2 : 1;
+    if (lowTrendCount > 1) deviceQuality->trial.Interrupt();   // one alone is a hitch
+    if (lowTrendCount < 3) return;
+    lowTrendCount = 0;
+    if (TakeLevel(CurQualityIndex() - 1) || (isVerySlow && TakeNextSharpness(true)))
+        deviceQuality->trial.TakeBack();
+}
+
+bool AutoGraphicQuality::HasTimeToSpare() {
+    constexpr double spare = 0.0025;   // s a picture
+    const double time = _frameTimer->GetRecentFrameTime();
+    highTrendCount = time < spare ? highTrendCount + static_cast<int>((spare - time) / 0.00025) + 1 : 0;
+    if (highTrendCount < upgradeThredhold) return false;
+    highTrendCount = 0;
+    upgradeThredhold = std::min(upgradeThredhold * 3 / 2, 30);
+    return true;
+}
+
+/// A software driver's pictures are drawn later than they are timed. Above the estimate they are known to be
+/// too slow.
+void AutoGraphicQuality::TryMore() {
+    if (!deviceQuality->trial.IsDue()) return;
+    if (TakeNextSharpness(false) ||
+        (CurQualityIndex() < EstimateQualityLevel() && TakeLevel(CurQualityIndex() + 1)))
+        deviceQuality->trial.Begin();
+}
+
+bool AutoGraphicQuality::TakeLevel(int level) {
+    if (level < 0 || level > _maxQualityLevel) return false;
+    OnGraphicLevelChanged(level, false);
+    return true;
 }
 
 }   // namespace Common

@@ -21,8 +21,9 @@ public:
 
 /// Chooses the level of `rt::Quality`, 0 to 5: first from memory, processor and screen, then every 2 s one
 /// down after three slow samples, or two very slow ones, and one up when pictures take next to no time. Below
-/// level 0 the world is drawn smaller and enlarged. A software driver never rises, and goes on in the next
-/// match as the last one has ended. It belongs on the camera of the match, whose frames it measures.
+/// level 0 the world is drawn smaller and enlarged. A software driver tries one step up after a minute of
+/// fluent pictures, and goes on in the next match as the last one has ended. It belongs on the camera of the
+/// match, whose frames it measures.
 class AutoGraphicQuality : public rt::Component {
 public:
     static void Describe(rt::Fields<AutoGraphicQuality>& saved);
@@ -56,6 +57,10 @@ private:
     void LevelChosen(const int& level) { OnGraphicLevelChanged(level, true); }
     rt::Routine Adapt();
     void ConfigGraphic();
+    bool HasTimeToSpare();
+    void TryMore();
+    /// False when there is no such level.
+    bool TakeLevel(int level);
 
     static constexpr int _maxQualityLevel = 5;
     rt::Ref<MeasureFrameTime> _frameTimer;

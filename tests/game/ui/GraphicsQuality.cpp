@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <vector>
+
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
@@ -8,6 +10,26 @@
 #include "tests/game/gamedata/CareerGame.h"
 
 using Common::AutoGraphicQuality;
+
+namespace {
+
+/// A game whose processor draws its pictures, of which its display shows ten a second.
+struct SoftwareGame : CareerGame {
+    SoftwareGame() {
+        rt::Profile& profile = rt::Profile::Current();
+        profile.memoryMB = 8192, profile.cores = 8, profile.megahertz = 2000;
+        profile.gpuName = "llvmpipe (LLVM 15.0.6, 256 bits)";
+        rt::Screen::SetWindow(1280, 800);
+        rt::Screen::SetDisplayRate(fluent);
+    }
+
+    rt::Object& BeginMatch() { return (*this)->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>().Owner(); }
+    void Play(int seconds, int pictures) { (*this)->Step(seconds * pictures, 1.0 / pictures); }
+
+    static constexpr int fluent = 10, slow = 4;   // pictures a second
+};
+
+}   // namespace
 
 TEST(GraphicsQuality, IsEstimatedFromTheDevice) {
     const struct {
@@ -68,4 +90,42 @@ TEST(GraphicsQuality, StaysWhereTheDisplayShowsNoMorePictures) {
         game->Step(8 * pictures, 1.0 / pictures);
         EXPECT_EQ(rt::Quality::Level() < 2, falls) << pictures << " of " << display;
     }
+}
+
+TEST(GraphicsQuality, OfASoftwareDriverComesBackAfterABusyTime) {
+    SoftwareGame game;
+    rt::Object& match = game.BeginMatch();
+    game.Play(5, game.fluent);
+    const int first = rt::Quality::Level();
+    ASSERT_GT(first, 0);
+    game.Play(30, game.slow);
+    EXPECT_EQ(rt::Quality::Level(), 0);
+    EXPECT_LT(rt::Quality::Sharpness(), 1);
+    game.Play(40, game.fluent);
+    EXPECT_LT(rt::Quality::Sharpness(), 1) << "it may be busy again at once";
+    match.Destroy();
+    game.BeginMatch();   // which goes on as the last one ended
+    game.Play(30, game.fluent);
+    EXPECT_EQ(rt::Quality::Sharpness(), 1);
+    EXPECT_EQ(rt::Quality::Level(), 0);
+    game.Play(600, game.fluent);
+    EXPECT_EQ(rt::Quality::Level(), first) << "more is known to be too slow";
+}
+
+TEST(GraphicsQuality, OfASoftwareDriverIsTriedMoreAndMoreSeldomInVain) {
+    SoftwareGame game;
+    game.BeginMatch();
+    game.Play(30, game.slow);
+    std::vector<int> tries;   // seconds
+    bool wasSharp = false;
+    for (int second = 0; second < 3600; ++second) {
+        const bool isSharp = rt::Quality::Sharpness() == 1;
+        if (isSharp && !wasSharp) tries.push_back(second);
+        wasSharp = isSharp;
+        game.Play(1, isSharp ? game.slow : game.fluent);
+    }
+    ASSERT_GT(tries.size(), 4u);
+    EXPECT_LT(tries.size(), 12u);
+    for (size_t next = 2; next < 5; ++next)
+        EXPECT_GT(tries[next] - tries[next - 1], (tries[next - 1] - tries[next - 2]) * 5 / 4);
 }
