@@ -112,11 +112,11 @@ void MatchEnding::ClearStage(bool keepsPicture) {
 void MatchEnding::OnCelebrateTimelineOver() {
     driver.celebration->celebrating = false;
     if (match.gameView->TellLaterGoals()) {   // over the pitch, where play goes on
-        constexpr rt::Vec3 eye{2, 17, -40}, seen{22, 0, 2};
+        constexpr rt::Vec3 eye{4, 9, -39}, seen{27, 3, 0};
         LevelTimelineLoader::Instance().UnLoadPreTimeline();
         ClearStage();
         match.picture.SwitchToFaileCamera(
-            {.position = eye, .rotation = rt::Quat::LookRotation(seen - eye), .fieldOfView = 34});
+            {.position = eye, .rotation = rt::Quat::LookRotation(seen - eye), .fieldOfView = 26});
         driver.pauseUpdate = false;
     }
     match.gameView->IsClockRunning() ? (void)match.StartCoroutine(GoOnWhenWhistled()) : GoOn();
