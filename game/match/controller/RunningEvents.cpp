@@ -42,8 +42,9 @@ bool IsBuilding() {
 
 Stakes AtStake() {
     const bool canEndStreaks = IsCareerMatch() && CountsForStreaks();
+    OuterBuildManager& building = OuterBuildManager::Instance();
     return {.building = canEndStreaks && IsBuilding() && EventFlags::OuterBuildMultiplierEnabled() &&
-                        OuterBuildManager::Instance().WinningStreak() >= 1,
+                        building.NextMultiplier() > building.GetMultiplier(1),   // a first win has that again
             .jigsaw = canEndStreaks && JigsawWantsCoins() &&
                       GameDataEffective::Now().WinningStreakMulitpleNextIndex() >= 1,
             .firstTry = SeasonAwardManager::ShouldPromptFirstClearLoss(),
