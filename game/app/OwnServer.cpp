@@ -1,5 +1,6 @@
 #include "game/app/OwnServer.h"
 
+#include <filesystem>
 #include <utility>
 
 #include "game/net/link/ServerAddress.h"
@@ -21,6 +22,10 @@ std::string ServerFile() {
 }
 
 void UseNamedServer() {
+    namespace fs = std::filesystem;
+    std::error_code ignored;   // there may be none, or it is somebody else's
+    // Whoever reads the word in it comes in, and players save it like any other file.
+    fs::permissions(ServerFile(), fs::perms::owner_read | fs::perms::owner_write, ignored);
     try {
         if (const auto named = ServerAddress::Read(ServerFile())) ServerAddress::Use(*named);
     } catch (const rt::DataError& error) {
