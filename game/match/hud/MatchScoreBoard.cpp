@@ -145,16 +145,25 @@ void MatchScoreBoard::ShowScore(bool isLeft, int score) {
     Punch(label);
 }
 
+static constexpr int fullTime = 90;
+
+/// Else the match has no clock, or that stands at its end already.
+static bool HasTimeAfterGoal(const GameData::Level& level) {
+    return MatchScoreBoard::IsAllowed() && GameDataEffective::Now().Scene && level.Time >= 0 &&
+           level.Time + 1 < fullTime;
+}
+
 bool MatchScoreBoard::OthersScoreAfter(const GameData::Level& level) {
     const auto& scene = GameDataEffective::Now().Scene;
-    return scene && (scene->MyScore > level.MyScore + 1 || scene->OppoScore > level.OppoScore);
+    return HasTimeAfterGoal(level) &&
+           (scene->MyScore > level.MyScore + 1 || scene->OppoScore > level.OppoScore);
 }
 
 void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> othersScored) {
-    constexpr float fullTime = 90, seconds = 1.8f, pause = 0.6f, isRead = 2;
+    constexpr float seconds = 1.8f, pause = 0.6f, isRead = 2;
     const auto& scene = GameDataEffective::Now().Scene;
     const auto goal = static_cast<float>(level.Time + 1);
-    if (!IsAllowed() || !scene || level.Time < 0 || goal >= fullTime) return;
+    if (!HasTimeAfterGoal(level)) return;
     struct Side {
         bool isLeft;
         int shown, last;
