@@ -1,14 +1,13 @@
 #pragma once
 
+#include <AL/alc.h>
+
 #include <functional>
 #include <memory>
 #include <vector>
 
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Random.h"
-
-struct ALCdevice_struct;
-struct ALCcontext_struct;
 
 namespace rt {
 
@@ -52,7 +51,7 @@ private:
         double played = 0;      // s of the clip
     };
 
-    bool Use(ALCdevice_struct* opened, std::vector<int> wishes);
+    bool Use(ALCdevice* opened, std::vector<int> wishes);
     bool FollowOutput();
     void Close();
     bool Begin(Voice& voice);
@@ -64,8 +63,8 @@ private:
     void MakeRoom();
     unsigned BufferOf(AudioClip& clip);
 
-    ALCdevice_struct* device = nullptr;
-    ALCcontext_struct* context = nullptr;
+    ALCdevice* device = nullptr;
+    ALCcontext* context = nullptr;
     int opened = 0;         // outputs so far
     double lookAgain = 0;   // when the output is gone; unscaled time
     std::vector<Voice> voices;
