@@ -124,7 +124,7 @@ std::string rt::FormatList(std::string_view text, std::span<const FormatValue> v
             number >= values.size())
             return std::string(text);
 
-        const FormatValue& value = values.begin()[number];
+        const FormatValue& value = values[number];
         if (colon + 1 >= inside.size()) {
             result += Plain(value);
         } else if (const auto styled = Styled(value, inside.substr(colon + 1))) {

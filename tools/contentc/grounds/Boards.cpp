@@ -95,7 +95,7 @@ Node BoardGroup(const GroundSide& side, int place, float left, float length, boo
 }
 
 void AddScoreBoard(Ground& ground, const Node& place) {
-    const GroundSide& side = GroundSide::Named(place.at(0));
+    const GroundSide side = GroundSide::Named(place.at(0));
     MeshBuilder mesh;
     Flat flat(mesh, {}, {0, 0, 1});
     flat.Shape(inks::Chalk.color, {{-3.35f, -0.1f}, {-3.02f, 2.2f}, {3.35f, 2.2f}, {3.02f, -0.1f}});

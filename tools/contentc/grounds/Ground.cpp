@@ -9,7 +9,7 @@
 
 namespace content {
 
-const GroundSide& GroundSide::Named(const std::string& name) {
+GroundSide GroundSide::Named(const std::string& name) {
     for (const GroundSide& side : GroundSides)
         if (side.name == name) return side;
     throw rt::Error("no side is called " + name);

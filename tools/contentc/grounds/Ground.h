@@ -30,7 +30,7 @@ struct GroundSide {
         return back * (distance + behindBoards) + Right() * right + rt::Vec3{0, up, 0};
     }
     /// Throws for a name that is none of the four.
-    static const GroundSide& Named(const std::string& name);
+    static GroundSide Named(const std::string& name);
 };
 
 constexpr float BoardsX = PitchHalfLength + BehindLine, BoardsZ = PitchHalfWidth + BehindLine;

@@ -176,7 +176,7 @@ void AddRow(Ground& ground, const Node& row) {
                                                                   {"lighthouse", DrawLighthouse}};
     const std::string what = row.at("what");
     if (!kinds.contains(what)) throw rt::Error("no scenery is called " + what);
-    const GroundSide& side = GroundSide::Named(row.at("side"));
+    const GroundSide side = GroundSide::Named(row.at("side"));
     MeshBuilder mesh;
     rt::Random random(ground.props.size() + 1);
     const float from = row.at("from"), behind = row.at("behind");

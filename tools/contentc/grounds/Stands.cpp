@@ -106,7 +106,7 @@ public:
     }
 
     const Node& source;
-    const GroundSide& side;
+    GroundSide side;
     const std::string form;   // "benches", "scaffold", or a terrace
     const float tread, foot;
     float lowerRows;

@@ -156,7 +156,7 @@ const char* InkOn(const std::string& field) {
     return 0.2126 * part(16) + 0.7152 * part(8) + 0.0722 * part(0) > 0.3 ? night : chalk;
 }
 
-const std::string& Shape(const Shapes& shapes, const std::string& id) {
+std::string Shape(const Shapes& shapes, const std::string& id) {
     const auto found = shapes.find(id);
     if (found == shapes.end()) throw rt::Error(rt::Format("no shape \"{0}\" in shapes.svg", id));
     return found->second;
@@ -166,7 +166,7 @@ const std::string& Shape(const Shapes& shapes, const std::string& id) {
 std::string Crest(const Element& mark, const Shapes& shapes, size_t number) {
     const std::string outline = mark.Text("outline"), field = mark.Text("field"),
                       clip = Svg()("crest", number).Take();
-    const std::string& edge = Shape(shapes, "outline-" + outline);
+    const std::string edge = Shape(shapes, "outline-" + outline);
     const std::map<std::string, float> narrow = {
         {"kite", 0.74f}, {"round", 0.94f}, {"pennant", 0.88f}, {"hexagon", 0.92f}};
     const float room = (narrow.contains(outline) ? narrow.at(outline) : 1) * 1.04f;
@@ -191,7 +191,7 @@ std::string Kit(const Element& mark, const Shapes& shapes, size_t number) {
     const std::string clip = Svg()("kit", number).Take(), trim = mark.Text("trim", night),
                       shorts = mark.Text("shorts");
     const std::string shirt = mark.Text("shirt"), second = mark.Text("second", shirt);
-    const std::string& edge = Shape(shapes, "shirt");
+    const std::string edge = Shape(shapes, "shirt");
     Svg svg;
     if (!shorts.empty())
         svg(Path(Shape(shapes, "shorts"), shorts),
