@@ -45,6 +45,8 @@ CURLcode SetTrust(CURL*, void* context, void* pin) {
 
 void TrustOnly(CURL* easy, const std::string& pin) {
     curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, 0L);   // `CheckPin` decides instead
+    // A resumed session shows no certificate: it would be trusted for what another check said of it
+    curl_easy_setopt(easy, CURLOPT_SSL_SESSIONID_CACHE, 0L);
     curl_easy_setopt(easy, CURLOPT_CAINFO,
                      nullptr);   // reading the system's roots takes longer than all else
     curl_easy_setopt(easy, CURLOPT_SSL_CTX_FUNCTION, SetTrust);
