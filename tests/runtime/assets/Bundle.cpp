@@ -37,7 +37,7 @@ TEST(Bundle, AnswersByPathWhileSomebodyHoldsIt) {
 
 TEST(Bundle, DamageIsAnErrorAndNeverHalfAnAsset) {
     TestGame game;
-    game.ExpectError("Not a zip archive");
+    game.ExpectError("a.bundle: ");
     const std::string file = game.Folder() + "/a.bundle";
     WriteBundle(file);
     std::string bytes = *rt::Files::Read(file);
