@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <array>
 #include <optional>
+#include <utility>
 
 #include "runtime/core/Statics.h"
 #include "runtime/device/Screen.h"
@@ -15,6 +17,8 @@
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/Panels.h"
 #include "runtime/ui/PointerEvents.h"
+#include "runtime/ui/WindowShape.h"
+#include "runtime/ui/WindowSides.h"
 
 namespace rt {
 
@@ -51,6 +55,8 @@ struct UiState {
     }
     Batch batch;
     uint32_t seenChanges = 0;   // when all sizes were last told
+    std::array<int, 3> seenWindow{};
+    Callbacks<> reshaped;
     Callbacks<> filming;
 };
 Static<UiState> state;
@@ -81,11 +87,20 @@ void Ui::Start() {
     (void)*state;
 }
 
-void Ui::Rebuild() {
-    JoinCameras();
-    for (Canvas* canvas : Canvas::All()) canvas->FitScreen();
-    // A layout may change sizes that others depend on; what swings for ever goes on in the next frame.
+Callbacks<>& WindowShape::Changed() {
+    return state->reshaped;
+}
+
+static bool HasWindowChanged() {
+    const Screen& screen = Screen::Current();
+    const std::array now{screen.windowWidth, screen.windowHeight, int(Screen::ShowsWorld())};
+    return std::exchange(state->seenWindow, now) != now;
+}
+
+/// A layout may change sizes that others depend on; what swings for ever goes on in the next frame.
+static void LayOut() {
     for (int turn = 0; turn < 4; ++turn) {
+        WindowSides::FollowAll();
         Layout::RebuildAll();
         if (state->seenChanges == detail::BoxChanges()) break;
         state->seenChanges = detail::BoxChanges();
@@ -93,6 +108,16 @@ void Ui::Rebuild() {
         for (Canvas* canvas : Canvas::All()) hasChanged |= UiRebuild::TellSizes(canvas->Owner());
         if (!hasChanged) break;
     }
+}
+
+void Ui::Rebuild() {
+    JoinCameras();
+    for (Canvas* canvas : Canvas::All()) canvas->FitScreen();
+    const bool isReshaped = HasWindowChanged();
+    LayOut();
+    if (!isReshaped) return;
+    state->reshaped.RaiseGuarded();
+    LayOut();
 }
 
 static ScreenPlace PlaceIn(const RenderTarget& target) {

@@ -1,10 +1,12 @@
 #include "runtime/ui/WindowSides.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
 #include "runtime/core/Json.h"
+#include "runtime/core/Statics.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Registry.h"
 #include "runtime/ui/BoxChanges.h"
@@ -14,6 +16,12 @@
 
 namespace rt {
 namespace {
+
+struct InUse {
+    std::vector<WindowSides*> all;
+    std::array<int, 4> seen{};   // of window and boxes, when they last followed
+};
+Static<InUse> inUse;
 
 /// How far the window goes on to either side of the screen, up to that shape, in pixels.
 float Beside(float widest) {
@@ -95,11 +103,21 @@ bool WindowSides::HasRoom() const {
     return canvas && Canvas::ScreenSize().x + 2 * Beside(widest) >= room * canvas->Scale();
 }
 
-void WindowSides::Update() {
+void WindowSides::Enabled() {
+    inUse->all.push_back(this);
+    Follow();
+}
+
+void WindowSides::Disabled() {
+    std::erase(inUse->all, this);
+}
+
+void WindowSides::FollowAll() {
     const Screen& screen = Screen::Current();
     const std::array now{screen.windowWidth, screen.windowHeight, int(Screen::ShowsWorld()),
                          int(detail::BoxChanges())};
-    if (std::exchange(seen, now) != now) Follow();
+    if (std::exchange(inUse->seen, now) == now) return;
+    for (WindowSides* sides : std::vector(inUse->all)) sides->Follow();
 }
 
 void WindowSides::Follow() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <string>
 #include <vector>
@@ -49,10 +48,13 @@ public:
     /// Whether that pixel lies on a page that uses the window's sides.
     static bool IsOnPage(Vec2 pixel);
 
+    /// When the window or any box has changed. The UI step of the frame calls it.
+    static void FollowAll();
+
 private:
     void Created() override { Follow(); }
-    void Enabled() override { Follow(); }
-    void Update() override;
+    void Enabled() override;
+    void Disabled() override;
     void Follow();
     bool HasRoom() const;
     bool HasBox() const;
@@ -62,8 +64,7 @@ private:
 
     std::vector<Value> values;   // those that the node doesn't have now
     bool holds = false, staysNarrow = false;
-    float spread = 0;            // units by which the window is wider than what holds the box
-    std::array<int, 4> seen{};   // what decided that; a page may have hundreds of such nodes
+    float spread = 0;   // units by which the window is wider than what holds the box
 };
 
 }   // namespace rt

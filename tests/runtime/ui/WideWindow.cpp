@@ -12,6 +12,7 @@
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
+#include "runtime/ui/WindowShape.h"
 #include "runtime/ui/WindowSides.h"
 #include "tests/runtime/ui/UiWorld.h"
 
@@ -180,6 +181,35 @@ TEST(WideWindow, GivesANodeOtherValuesWhileItIsWide) {
         const int before = taps.count;
         game.Tap({corner.x + 10, corner.y + 10});
         EXPECT_EQ(taps.count, before + 1);
+    }
+}
+
+/// A list as wide as the window has a cell of its own for each width.
+TEST(WideWindow, TellsOfItsNewShapeOnceTheBoxesHaveTheirSizes) {
+    UiWorld game;
+    rt::Object::Create("Eye").Add<rt::Camera>();
+    rt::Object& list =
+        AddNode(game.Root(), R"({"type": "UiBox", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
+        {"type": "GridLayout", "columns": 1},
+        {"type": "WindowSides", "room": 0, "values": [{"field": "UiBox.size", "value": "[0, 0]"}]})");
+    const rt::UiBox& cell = rt::UiBox::Of(game.Box("Cell", {}, &list));
+    int told = 0;
+    rt::WindowShape::Changed().Add({&list, [&] {
+                                        ++told;
+                                        list.Get<rt::GridLayout>()->cell.x = rt::UiBox::Of(list).Size().x;
+                                        rt::Layout::Changed(list);
+                                    }});
+    game.Step(2);
+    for (const auto& [width, height] : {std::pair{1280, 800}, {540, 960}, {1920, 1080}}) {
+        SCOPED_TRACE(width);
+        told = 0;
+        rt::Screen::SetWindow(width, height);
+        game.Step();
+        const float scale = game.Root().Get<rt::Canvas>()->Scale();
+        const float shown = rt::Canvas::ScreenSize().x + 2 * rt::Screen::Current().Beside();
+        EXPECT_NEAR(cell.Size().x, shown / scale, 1);
+        game.Step(2);
+        EXPECT_EQ(told, 1);
     }
 }
 
