@@ -6,9 +6,9 @@
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"

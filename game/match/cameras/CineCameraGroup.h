@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/match/cameras/BallWatch.h"
+#include "game/level/cameras/BallWatch.h"
 
 /// The fixed cameras that film a level without input, in the match scene. The one that a level gets is kept
 /// in the save, so that it always looks the same.

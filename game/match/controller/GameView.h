@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "game/foundation/Event.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/scene/Component.h"
 
@@ -132,8 +132,8 @@ public:
     /// Score, scorer and minute of that level's goal, at the end of a replay that has the screen to itself.
     void TellGoalAgain(const Entry& played);
     void ForgetGoalAgain();
-    /// What others score between the player's last goal and the whistle: once his cheering is over. False when
-    /// nobody does.
+    /// What others score between the player's last goal and the whistle: once his cheering is over. False
+    /// when nobody does.
     bool TellLaterGoals();
     /// On its way to the final whistle.
     bool IsClockRunning() const;

@@ -24,6 +24,7 @@
 #include "game/match/hud/StarPanel.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/scene/StadiumBoard.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
@@ -66,7 +67,7 @@ bool HasWrittenComments() {
 }
 
 std::string WithScore(const std::string& words, const GameData::Level& level) {
-    const auto [home, guest] = MatchScoreBoard::HomeAndGuest(level);
+    const auto [home, guest] = StadiumBoard::HomeAndGuest(level);
     const int score[] = {home, guest};
     return GameDataEffective::Now().FormatStringById(words, score);
 }
@@ -136,7 +137,7 @@ rt::Routine GameView::ShowPaidEnergy() {
 void GameView::ShowBoards() {
     scoreBoard->Owner().SetActive(MatchScoreBoard::IsAllowed() && CurrentLevel() &&
                                   CurrentLevel()->Time >= 0);
-    if (CurrentLevel()) MatchScoreBoard::ShowInStadium(LevelAsTold());
+    if (CurrentLevel()) StadiumBoard::Show(LevelAsTold());
     scoreMode->SetActive(GameDataEffective::Now().ScoreMode);
     heroStarPanel->Owner().SetActive(StarPanel::IsWanted());
     SetPvPInfoVisible(true);
@@ -198,7 +199,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
     if (context.RealPvP && strId.empty()) return;   // composed lines would tell of a match that stands 0-0
     rt::Log::Info("[InMatch] ====================");
     const auto [home, guest] =
-        CurrentLevel() ? MatchScoreBoard::PenaltiesOfHomeAndGuest(*CurrentLevel()) : std::pair<int, int>();
+        CurrentLevel() ? StadiumBoard::PenaltiesOfHomeAndGuest(*CurrentLevel()) : std::pair<int, int>();
     const std::string text =
         ui_string ? StringLoader::Instance().GetString(strId)
         : !strId.empty() || context.ScoreMode

@@ -180,7 +180,7 @@ void GameView::OnPenaltySaved() {
 }
 
 void GameView::OnComment(OpCode opCode) {
-    using enum Commentary::Kind;
+    using enum Comment::Kind;
     const Comment* comment = Comment::On(opCode);
     if (!comment) return;
     const bool isKeepers = comment->about == Comment::Man::Keeper;
@@ -208,9 +208,9 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
     const bool isBadCommetary = color == colorCommentaryBad;   // sic
     const bool isAiming = match->FrameCount < match->ballDestInput->heroTimeFrameCount;
     commentary->Show(context.FormatStringById(std::string(strId)),
-                     isGoal           ? Commentary::Kind::Goal
-                     : isBadCommetary ? Commentary::Kind::Bad
-                                      : Commentary::Kind::Good,
+                     isGoal           ? Comment::Kind::Goal
+                     : isBadCommetary ? Comment::Kind::Bad
+                                      : Comment::Kind::Good,
                      color, player, isAiming);
     if (strId == "time_up") commentary->Keep();   // the result may be seconds away
 }

@@ -12,7 +12,7 @@ namespace PZ {
 
 using Fail = MatchFailType;
 using Man = Comment::Man;
-using enum Commentary::Kind;
+using enum Comment::Kind;
 
 // clang-format off
 static constexpr Comment comments[] = {

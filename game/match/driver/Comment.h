@@ -3,7 +3,10 @@
 #include <string>
 
 #include "game/match/driver/Miss.h"
-#include "game/match/hud/Commentary.h"
+
+namespace rt {
+class Object;
+}
 
 namespace PZ {
 
@@ -11,12 +14,13 @@ class Match;
 
 /// What the commentator says to one message of the engine, and what that means for a level that is lost.
 struct Comment {
+    enum class Kind { Good, Bad, Goal };
     enum class Man { None, OwnNearest, OpponentNearest, Keeper };
 
     OpCode op;
     const char* text;   // {0}: one of its variants, from 1
     int variants;
-    Commentary::Kind kind;
+    Kind kind;
     Man about = Man::None;   // none: the ball
     MatchFailType fail = MatchFailType::None;
     Man culprit = Man::None;   // none: the shot itself

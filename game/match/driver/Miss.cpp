@@ -42,7 +42,7 @@ void Miss::Hear(const BufferMessage& message, const Match& match, int now) {
         offsideLine = static_cast<float>(line->values(0)) / 100;
 
     const Comment* comment = Comment::On(message.Opcode);
-    if (!comment || comment->kind != Commentary::Kind::Bad) return;
+    if (!comment || comment->kind != Comment::Kind::Bad) return;
     if (GameDataEffective::Now().SavePenalty && comment->about == Comment::Man::Keeper) return;   // his own
     // Not of a rebound, unless that was whistled off.
     if (comment->IsTrue(match) && (words.empty() || message.Opcode == OpCode::ScCommOffside)) {

@@ -11,13 +11,13 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
+#include "game/match/scene/StadiumBoard.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
@@ -214,7 +214,7 @@ void RemoteMatch::OnGoalScored() {
     _match.tools->HideOperators();
     _match.tools->HideBuffs();
     if (const GameData::Level* level = MatchLevels::CurrentLevel())
-        MatchScoreBoard::ShowInStadium(level->AfterGoal(true));
+        StadiumBoard::Show(level->AfterGoal(true));
     CountKindOfGoal();
     view.settlement->Book();
 }

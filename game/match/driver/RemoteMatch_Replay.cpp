@@ -6,7 +6,6 @@
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/AnalogGlitch.h"
@@ -14,6 +13,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/scene/StadiumBoard.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -57,7 +57,7 @@ void RemoteMatch::ShowReplay(float dt) {
 void RemoteMatch::CelebrateAgain(int levelId, bool isGoal) {
     CelebrateInStadium(isGoal);
     const GameData::Level* level = GameData::GetLevelById(levelId);
-    if (level && isGoal) MatchScoreBoard::ShowInStadium(level->AfterGoal(true));
+    if (level && isGoal) StadiumBoard::Show(level->AfterGoal(true));
 }
 
 rt::Routine RemoteMatch::DelayStartReplay() {

@@ -6,7 +6,7 @@
 #include "game/duel/Win_WeakConnection.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"

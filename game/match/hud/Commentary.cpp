@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/foundation/loading/ResourcesManager.h"
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/hud/FloatingComment.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Inks.h"
 #include "runtime/scene/Fields.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/match/driver/Comment.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
 #include "runtime/tween/Tween.h"
@@ -18,7 +19,7 @@ namespace PZ {
 /// share their place with the written line and the words under `LastDitchBar`: one of them shows at a time.
 class Commentary : public rt::Component {
 public:
-    enum class Kind { Good, Bad, Goal };
+    using Kind = Comment::Kind;
 
     static void Describe(rt::Fields<Commentary>& saved);
 

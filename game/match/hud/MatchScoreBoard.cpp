@@ -8,8 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/driver/CrowdVoice.h"
-#include "game/net/link/CampScore.h"
-#include "game/stadium/boards/ScoreBoard3D.h"
+#include "game/match/scene/StadiumBoard.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/ui/UiBox.h"
@@ -18,14 +17,7 @@
 namespace PZ {
 namespace {
 
-bool IsHomeMatch() {
-    const auto& scene = GameDataEffective::Now().Scene;
-    return scene && scene->IsHome;
-}
-
-std::pair<int, int> HomeFirst(int own, int theirs) {
-    return IsHomeMatch() ? std::pair(own, theirs) : std::pair(theirs, own);
-}
+using StadiumBoard::HomeAndGuest, StadiumBoard::IsHomeMatch;
 
 /// The first so many letters of a UTF-8 text.
 std::string_view FirstLetters(std::string_view text, int count) {
@@ -67,24 +59,6 @@ bool MatchScoreBoard::IsAllowed() {
     return !isTraining && !context.InPvP && !context.PKMode() && !context.Minigame && context.PvPMode == 0;
 }
 
-std::pair<int, int> MatchScoreBoard::HomeAndGuest(const GameData::Level& level) {
-    if (GameDataEffective::Now().PKMode()) return {Utils::Camps().CampAScore, Utils::Camps().CampBScore};
-    return HomeFirst(level.MyScore, level.OppoScore);
-}
-
-std::pair<int, int> MatchScoreBoard::PenaltiesOfHomeAndGuest(const GameData::Level& level) {
-    return HomeFirst(level.MyPenalties, level.OppoPenalties);
-}
-
-void MatchScoreBoard::ShowInStadium(const GameData::Level& level) {
-    const auto [home, guest] = HomeAndGuest(level);
-    const auto [homePenalties, guestPenalties] = PenaltiesOfHomeAndGuest(level);
-    ScoreBoard3D::SetTime(level.IsShootOut() ? rt::Format("{0}-{1}", homePenalties, guestPenalties)
-                                             : rt::Format("{0}:00", level.Time));
-    ScoreBoard3D::SetHomeScore(home);
-    ScoreBoard3D::SetGuestScore(guest);
-}
-
 void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, const Colors& opponent) {
     const auto& context = GameDataEffective::Now();
     const bool isHome = IsHomeMatch();
@@ -96,7 +70,7 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
                                       : ShortNameOf(context.OppoClub, ownName);
     ShowSide(isHome, ownName, isHome ? home : guest, own);
     ShowSide(!isHome, otherName, isHome ? guest : home, opponent);
-    ShowInStadium(level);
+    StadiumBoard::Show(level);
 }
 
 void MatchScoreBoard::ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors) {
@@ -112,7 +86,7 @@ void MatchScoreBoard::ShowClock(const GameData::Level& level) {
     rt::Object& penalties = *Owner().Find("penalties");
     penalties.SetActive(level.IsShootOut());
     Owner().Find("bg_timeboard")->SetActive(!level.IsShootOut());
-    const auto [home, guest] = PenaltiesOfHomeAndGuest(level);
+    const auto [home, guest] = StadiumBoard::PenaltiesOfHomeAndGuest(level);
     penalties.GetBelow<StringID>(true)->SetParam({home, guest});
     TimeLabel().SetText(rt::Format("{0}'", level.Time));
 }
@@ -136,7 +110,7 @@ void MatchScoreBoard::ShowNewScore(const GameData::Level& level) {
     const auto [home, guest] = HomeAndGuest(level);
     for (const auto& [isLeft, score] : {std::pair(true, home), {false, guest}})
         if (ScoreLabel(isLeft).Get<rt::UiText>()->Text() != std::to_string(score)) ShowScore(isLeft, score);
-    ShowInStadium(level);
+    StadiumBoard::Show(level);
 }
 
 void MatchScoreBoard::ShowScore(bool isLeft, int score) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <utility>
 
 #include "game/gamedata/career/Scene.h"
 #include "runtime/core/Delegate.h"
@@ -22,11 +21,6 @@ public:
 
     /// Trainings, duels, camp matches and minigames have none.
     static bool IsAllowed();
-    /// Home first. In a camp match the camps' scores stand in for the level's.
-    static std::pair<int, int> HomeAndGuest(const GameData::Level& level);
-    static std::pair<int, int> PenaltiesOfHomeAndGuest(const GameData::Level& level);
-    /// The stadium's own board. In a shoot-out the penalties stand in place of the clock.
-    static void ShowInStadium(const GameData::Level& level);
 
     void Show(const GameData::Level& level, const Colors& own, const Colors& opponent);
     void ShowGoal(const GameData::Level& level, bool isOwnSide);
@@ -34,8 +28,8 @@ public:
     void ShowNewScore(const GameData::Level& level);
     /// Others still score without the player, after his goal of this level.
     static bool OthersScoreAfter(const GameData::Level& level);
-    /// After the last goal the clock runs on to the whistle, and those goals come in: `othersScored` when the last
-    /// of them is there.
+    /// After the last goal the clock runs on to the whistle, and those goals come in: `othersScored` when the
+    /// last of them is there.
     void RunToWhistle(const GameData::Level& level, rt::Delegate<> othersScored);
     bool IsRunning() const { return clock.IsAlive(); }
     /// Out of the picture and back.

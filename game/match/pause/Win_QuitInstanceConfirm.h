@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/match/pause/Win_QuitLevelConfirm.h"
-#include "game/match/road/Win_InstanceSettlement.h"
 
 /// Leaving a match of the champion road that has begun ends the run: its settlement comes first.
 class Win_QuitInstanceConfirm : public Win_QuitLevelConfirm {
@@ -11,5 +10,5 @@ public:
     }
 
 private:
-    void Leave(const rt::Delegate<>& leaveMatch) override { Win_InstanceSettlement::Open(false, leaveMatch); }
+    void Leave(const rt::Delegate<>& leaveMatch) override;
 };

@@ -11,9 +11,9 @@
 #include "game/match/cameras/Things.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/scene/Match.h"
+#include "game/match/scene/StadiumBoard.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/result/BaseDebriefing.h"
@@ -107,8 +107,7 @@ void GoalReplay::ClearStadium() {
     match.StopFireworks();
     for (const auto& boards : match.AdBoardEffects)
         if (boards) boards->ResetCelebrationEffect();
-    if (const GameData::Level* level = GameData::GetLevelById(Played().LevelId()))
-        MatchScoreBoard::ShowInStadium(*level);
+    if (const GameData::Level* level = GameData::GetLevelById(Played().LevelId())) StadiumBoard::Show(*level);
 }
 
 /// What the controller has noted while it was played.

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/match/cameras/BallWatch.h"
+#include "game/level/cameras/BallWatch.h"
 
 struct ReplayPicture;
 

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "game/foundation/Util.h"
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/link/GameConnection.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"

@@ -1,7 +1,7 @@
 #include "game/match/reports/LevelReview.h"
 
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/link/GameConnection.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/controls/Optional.h"

@@ -1,10 +1,10 @@
 #include "game/match/reports/Register.h"
 
 #include "game/foundation/log/EventLog.h"
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/reports/LevelReview.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/reports/MatchThumbnail.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/link/ServerLink.h"
 #include "game/remoteconfig/ABTest.h"
 

@@ -7,7 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/match/WindowID.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/ui/controls/Optional.h"
 
 void Win_InstanceSettlement::Describe(rt::Fields<Win_InstanceSettlement>& saved) {

@@ -11,7 +11,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
 #include "game/level/RunningMatch.h"
-#include "game/match/cameras/MatchPicture.h"
+#include "game/match/scene/MatchPicture.h"
 #include "runtime/scene/Component.h"
 
 class AdBoardEffect;

@@ -8,7 +8,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/Court.h"
 #include "game/level/activities/Activities.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSeasonDataSave.h"

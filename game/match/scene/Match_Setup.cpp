@@ -16,11 +16,11 @@
 #include "game/level/activities/CarnivalManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/MatchDress.h"
 #include "game/match/scene/MatchRoles.h"
+#include "game/match/scene/StadiumBoard.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
@@ -290,8 +290,7 @@ void Match::FinishForReplay(const LevelView& data) {
     CompleteMatchHairAtlas();
     TakeOverBallWithPhysics(false);   // the match may have ended with a saved penalty that rolls on
     gameView->StopBuff();
-    if (const GameData::Level* level = GameData::GetLevelById(data.Id()))
-        MatchScoreBoard::ShowInStadium(*level);
+    if (const GameData::Level* level = GameData::GetLevelById(data.Id())) StadiumBoard::Show(*level);
     if (data.Level()) tools->InitToolsForReplay(*matchConfig, *data.Level());
 }
 

@@ -4,7 +4,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/match/windows/PlotMoment.h"
 #include "game/net/save/EasySave.h"
 #include "runtime/core/Random.h"

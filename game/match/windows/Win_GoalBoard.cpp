@@ -4,7 +4,7 @@
 
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/gamedata/GameData.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"

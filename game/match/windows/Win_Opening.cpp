@@ -5,7 +5,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/CutSceneSetting.h"
 #include "game/match/WindowID.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/LocalDate.h"
 #include "game/match/windows/Win_ScoreBoard.h"

@@ -4,9 +4,9 @@
 #include <tuple>
 #include <vector>
 
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Text.h"
 #include "tools/robot/measures/Figures.h"

@@ -7,11 +7,11 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
 #include "game/level/Court.h"
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "runtime/core/Clock.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
@@ -121,7 +121,7 @@ struct Movement {
                                      {&speeds, speed},
                                      {&alone, longest},
                                      {&swings, SwingOf(stretch)},
-                                    {&toFrame, nearest}})
+                                     {&toFrame, nearest}})
             values->push_back(value);
 
         constexpr double lastMoment = 0.6;   // s

@@ -1,9 +1,9 @@
 #include "game/match/windows/rewind/UI_MissHeadline.h"
 
 #include "game/gamedata/GameData.h"
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
 

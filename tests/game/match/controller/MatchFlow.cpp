@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
 #include "game/career/entries/MapRules.h"
 #include "game/duel/PvpNet.h"
 #include "game/foundation/AppState.h"
@@ -20,6 +21,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/scene/StadiumBoard.h"
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/stars/HeroStar.h"
@@ -277,7 +279,7 @@ TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
         ASSERT_TRUE(game.ReachPlay());
         ASSERT_TRUE(game.WaitUntil([&] { return !game.HudSays("Plot").empty(); }, 5));
         const PZ::GameData::Level& level = *MatchLevels::CurrentLevel();
-        const auto [home, guest] = PZ::MatchScoreBoard::HomeAndGuest(level);
+        const auto [home, guest] = PZ::StadiumBoard::HomeAndGuest(level);
         const std::string news =
             PZ::GameDataEffective::Now().FormatStringById(words, std::array{home, guest});
         EXPECT_EQ(game.HudSays("Plot"), news);

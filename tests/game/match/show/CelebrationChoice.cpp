@@ -6,7 +6,7 @@
 #include <map>
 
 #include "game/gamedata/GameDataEffective.h"
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/protocol/game.pb.h"
 #include "tests/game/match/PlayedMatch.h"
 

@@ -1,4 +1,4 @@
-#include "game/match/replay/Win_MatchRecorder.h"
+#include "game/match/windows/Win_MatchRecorder.h"
 
 #include <utility>
 

@@ -1,9 +1,9 @@
-#include "game/match/cameras/BallWatch.h"
+#include "game/level/cameras/BallWatch.h"
 
 #include <algorithm>
 
 #include "game/foundation/Extentions.h"
-#include "game/match/cameras/Trailing.h"
+#include "game/level/cameras/Trailing.h"
 #include "game/ui/graphics/FastDepthOfField.h"
 
 rt::Vec3 BallWatch::TargetBelow(const rt::Camera& camera, rt::Vec3 ball) {

@@ -1,4 +1,4 @@
-#include "game/match/controller/MatchLevels.h"
+#include "game/match/state/MatchLevels.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,4 +1,4 @@
-#include "game/match/cameras/MatchPicture.h"
+#include "game/match/scene/MatchPicture.h"
 
 #include <cmath>
 #include <utility>
@@ -6,11 +6,11 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
 #include "game/match/cameras/CelebrationCamera.h"
-#include "game/match/controller/MatchLevels.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStar.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/draw/Renderer.h"
 
