@@ -38,6 +38,28 @@ FEATURE_EDGES = {
     ("events", "rewards"),  # they end in chests
     ("career", "match"),  # the map opens the window before a match
 }
+# Inside the match, too, from the lowest: what is the case, one level is played, what lies over the picture, the match is
+# run. Calls go down, news goes up as an event.
+MATCH = [
+    {"state", "WindowID.h"},
+    {"buffs", "cameras", "driver", "input", "replay", "reports", "scene", "stars", "tools"},
+    {"hud"},
+    {"controller", "duel", "pause", "road", "show", "windows", "Register.h", "Register.cpp"},
+]
+# What still leads upwards there. This list may only get shorter.
+MATCH_LEFT = {
+    ("hud/BuffOffers.cpp", "controller/GameView.h"),
+    ("hud/DuelPanel.cpp", "controller/GameView.h"),
+    ("hud/DuelPanel.cpp", "duel/DuelFlow.h"),
+    ("hud/EventCoin.cpp", "controller/RunningEvents.h"),
+    ("hud/ItemBoard.cpp", "controller/GameView.h"),
+    ("hud/LevelCompleteBanner.cpp", "show/MatchEnding.h"),
+    ("hud/PickupButtons.cpp", "controller/GameView.h"),
+    ("replay/GoalReplay.cpp", "windows/GoalFlashcardView.h"),
+    ("replay/GoalReplay.cpp", "windows/result/BaseDebriefing.h"),
+    ("scene/Match.cpp", "controller/GameView.h"),  # stays: its step is that of them all
+    ("scene/Match_Setup.cpp", "controller/GameView.h"),
+}
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')
 
 
@@ -55,6 +77,22 @@ def feature_fault(file, included):
         return "no header includes that of another feature"
     if (own, other) not in FEATURE_EDGES:
         return "one feature leans on another: use an event, or list the edge in tools/build/check_includes.py"
+    return None
+
+
+def match_fault(file, included):
+    inside = "game/match/"
+    if not (file.startswith(inside) and included.startswith(inside)):
+        return None
+    file, included = file.removeprefix(inside), included.removeprefix(inside)
+    own, other = file.split("/")[0], included.split("/")[0]
+    here, there = (next((height for height, rooms in enumerate(MATCH) if room in rooms), None) for room in (own, other))
+    if here is None or there is None:
+        return "a room of the match without a row: add it to tools/build/check_includes.py"
+    if there > here and (file, included) not in MATCH_LEFT:
+        return "leads upwards inside the match: raise an event, or read game/match/state/"
+    if there == here and own != other and file.endswith(".h"):
+        return "no header includes that of another room in its row"
     return None
 
 
@@ -82,13 +120,14 @@ def fault(file, bracket, included):
             return "a game folder without a row: add it to tools/build/check_includes.py"
         if other > own:
             return "leads upwards: use an event, or an interface that start-up fills"
-        return feature_fault(file, included)
+        return match_fault(file, included) or feature_fault(file, included)
     return None
 
 
 def main():
     root = pathlib.Path(__file__).resolve().parents[2]
     faults = 0
+    left = set(MATCH_LEFT)
     for part in PARTS:
         for path in sorted((root / part).rglob("*")):
             if path.suffix not in (".h", ".cpp"):
@@ -97,9 +136,14 @@ def main():
             for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
                 match = INCLUDE.match(line)
                 why = fault(file, *match.groups()) if match else None
+                if match:
+                    left.discard((file.removeprefix("game/match/"), match.group(2).removeprefix("game/match/")))
                 if why:
                     faults += 1
                     print(f"{file}:{number}: {match.group(2)}: {why}")
+    for file, included in sorted(left):
+        faults += 1
+        print(f"game/match/{file} no longer includes {included}: take it out of tools/build/check_includes.py")
     return 1 if faults else 0
 
 

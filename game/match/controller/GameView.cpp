@@ -2,6 +2,7 @@
 #include "game/match/controller/GameView.h"
 
 #include "game/engine/Connection.h"
+#include "game/engine/VurireMatchAI.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -29,13 +30,18 @@
 #include "game/match/hud/StepBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/match/show/MatchOpening.h"
 #include "game/match/stars/DailyCoins.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/protocol/game.pb.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/ui/Splash.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -89,6 +95,7 @@ GameView* GameView::Current() {
 }
 
 void GameView::Created() {
+    current = this;
     GameDataEffective::Now().SnapshotMatchMode();
     SeasonAwardManager::BeginAttempt(CurrentMode().MatchSceneId);
     NoteTick(-1);
@@ -105,7 +112,7 @@ void GameView::Created() {
 void GameView::WireButtons() {
     exitButton->Clicked.Add(this, &GameView::QuitGame);
     skipCineBtn->Clicked.Add(this, &GameView::OnSkipCine);
-    switchReplayBtn->Clicked.Add({this, [this] { match->remoteMatch->ending->ShowReplay(); }});
+    switchReplayBtn->Clicked.Add({this, [this] { ending->ShowReplay(); }});
     ticketBtn->Clicked.Add({this, [] {
                                 Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_InGameStore,
                                                                            std::any(false));
@@ -121,11 +128,9 @@ void GameView::WireButtons() {
 void GameView::Start() {
     match = Match::GetMatch();
     if (!match) return;   // the layout alone, in a test or a picture
-    listening.emplace_back(match->ballDestInput->OnInputBallKick, this, &GameView::OnInputBallKick);
-    listening.emplace_back(match->ballDestInput->OnMateTargeted, this, &GameView::OnMateTargeted);
-    RatingStarManager::Instance().OnScoreChanged.Add(
-        this, [this](RatingStarManager::Term, int score) { countStepBoard->ShowScore(score); });
+    ListenToPitch();
     match->StartRemote();
+    ListenToDriver();
     if (CurrentMode().InPvP) {
         duel = Owner().Add<DuelFlow>();
         duel->Begin(*this, *match);
@@ -134,6 +139,38 @@ void GameView::Start() {
     }
     StadiumAdsSwitch::Instance().ShowAdBoardInfo(true, false);
     Splash::SendStartUpEvent();
+}
+
+/// What is asked, aimed, passed and taken.
+void GameView::ListenToPitch() {
+    BallDestInput& input = *match->ballDestInput;
+    listening.emplace_back(input.OnAsked, this, &GameView::OnAsked);
+    listening.emplace_back(input.OnInputBallKick, this, &GameView::OnInputBallKick);
+    listening.emplace_back(input.OnMateTargeted, this, &GameView::OnMateTargeted);
+    listening.emplace_back(input.OnVideoBuffAtWork, buffOffers.Get(), &BuffOffers::ShowActivatedBuff);
+    listening.emplace_back(input.OnAdvice, this, &GameView::Advise);
+    PitchTools& tools = *match->tools;
+    listening.emplace_back(tools.OnGatePassed, this, &GameView::FlyToScore);
+    listening.emplace_back(tools.OnGatesTakenBack, this, &GameView::ShowScore);
+    listening.emplace_back(tools.OnGoalSwitched, this, &GameView::TellGoalSwitched);
+    listening.emplace_back(tools.OnPickUp, pickups.Get(), &PickupButtons::Collect);
+    listening.emplace_back(HeroStarManager::Instance().OnTakenByBall, this,
+                           &GameView::OnHeroStarCollectionChanged);
+    RatingStarManager::Instance().OnScoreChanged.Add(
+        this, [this](RatingStarManager::Term, int score) { countStepBoard->ShowScore(score); });
+}
+
+void GameView::ListenToDriver() {
+    RemoteMatch& driver = *match->remoteMatch;
+    opening = std::make_unique<MatchOpening>(*match, driver);
+    celebration = std::make_unique<GoalCelebration>(*match, driver);
+    ending = std::make_unique<MatchEnding>(*match, driver);
+    listening.emplace_back(driver.OnEntered, opening.get(), &MatchOpening::Begin);
+    listening.emplace_back(Common::VurireMatchAI::OnMatchScoreChanged, celebration.get(),
+                           &GoalCelebration::OnMatchScoreChanged);
+    listening.emplace_back(driver.OnMessage, this, &GameView::ConsumeMessage);
+    listening.emplace_back(driver.OnReplay, this, &GameView::OnReplay);
+    listening.emplace_back(driver.OnGoalOfFilm, this, &GameView::TellGoalAgain);
 }
 
 void GameView::Destroyed() {

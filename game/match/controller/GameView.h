@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <map>
 #include <memory>
 #include <set>
@@ -9,6 +8,7 @@
 #include <vector>
 
 #include "game/foundation/Event.h"
+#include "game/match/state/Attempt.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/scene/Component.h"
@@ -23,11 +23,9 @@ namespace Common {
 class WindowBase;
 }
 namespace EngineMessages {
+class PzGameOver;
 class PzInput;
-}
-namespace PZLevel {
-enum class BuffType : int8_t;
-}
+}   // namespace EngineMessages
 class StringID;
 
 namespace PZ {
@@ -39,10 +37,13 @@ class DuelFlow;
 class DuelPanel;
 class EdgeMarks;
 class EventCoin;
+class GoalCelebration;
 class ItemBoard;
 class LastDitchBar;
 class LevelCompleteBanner;
 class Match;
+class MatchEnding;
+class MatchOpening;
 class MatchScoreBoard;
 class PickupButtons;
 class Rewind;
@@ -55,9 +56,9 @@ class WinSettlement;
 /// HUD, offers rewinds and leaves. What a win pays is `WinSettlement`'s.
 ///
 /// It stands on the HUD's canvas in the scene "InGame" and lives as long as that. Others reach it through
-/// `Match::gameView`. It answers for its levels, too, which are class-wide and outlive it. See
-/// docs/controller.md.
-class GameView : public rt::Component, public MatchLevels {
+/// `Match::gameView`. It answers for its levels, too, which are class-wide and outlive it, and for how the
+/// attempt stands. See docs/controller.md.
+class GameView : public rt::Component, public MatchLevels, public Attempt {
 public:
     GameView();
     ~GameView() override;
@@ -75,34 +76,16 @@ public:
     /// level.
     void OnGoal();
     void OnLevelWon();
-    /// The present gate's, which may be worth anything: a duel's comes from its server.
-    void CountGate();
     bool IsDecided() const { return isDecided; }
     void PlayNextLevelTransition();
     void CancelTransition();   // and the level that it would start
     void OnUpdate();           // each frame in which the match runs
     std::string FormatRemainPlayableLevels() const;
-    bool IsEqualOrOvertakeFinally() const;
     bool CountStepAvailable() const;
     static constexpr bool SkipCinematic = true;
 
-    int TotalScore = 0;     // sum of the `CurrentScore` of all goals
-    int CurrentScore = 0;   // of a score level; gates change it
-    int TargetScore = 0;    // from here on the goal is open
-    bool DecreaseScore = false;
-    int MyScore = 0, OppoScore = 0;   // goals of this attempt
-    int MyGoalCount = 0, AIGoalCount = 0;
-    int RemainSteps = 0;
-    int UsedSteps = 0, CurrentUsedSteps = 0;   // kicks in the match and in this entry
-    std::array<int, 3> RatingStarScores{};
-    int CoinCount = 0;                  // stars or coins taken on the pitch
-    std::vector<bool> HeroStarRecord;   // of the levels before this one
-    bool MinigameSkippedThisLevel = false;
-
     // ---- Engine messages and commentary ----
 
-    /// Every message that the driver has consumed. `message` is none for frames and ops without a body.
-    void ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite* message);
     /// `player`: whom the text belongs to; none: the ball.
     void AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal);
     void EndCommentary();
@@ -110,6 +93,10 @@ public:
 
     // ---- Cutscenes, fades, sound ----
 
+    // From the start of the match on
+    std::unique_ptr<MatchOpening> opening;
+    std::unique_ptr<GoalCelebration> celebration;
+    std::unique_ptr<MatchEnding> ending;
     void ShowRealGame();
     void OnCelebrationTimelineOver(bool endMatch);
     void ShowLevelComplete();
@@ -129,19 +116,15 @@ public:
     void ShowPlot(bool show, std::string_view strId = {}, bool ui_string = false);
     void SetPvPInfoVisible(bool visible);
     void ShowCelebration();
-    /// Score, scorer and minute of that level's goal, at the end of a replay that has the screen to itself.
-    void TellGoalAgain(const Entry& played);
-    void ForgetGoalAgain();
+    /// A film keeps the views that it began with.
+    void OfferOtherView();
     /// What others score between the player's last goal and the whistle: once his cheering is over. False
     /// when nobody does.
     bool TellLaterGoals();
     /// On its way to the final whistle.
     bool IsClockRunning() const;
     void PrepareGoalBoard();
-    void OnHeroStarCollectionChanged(int index, rt::Object* starObj = nullptr);
-    void JigsawCoinAnim();
-    /// The sign of a gate leaves the world for the score, which changes when it arrives.
-    void FlyToScore(rt::Object& sign);
+    void OnHeroStarCollectionChanged(int index);
     void DisableGameMenu();
     void EnableGameMenu();
 
@@ -156,16 +139,6 @@ public:
     void HideItemBoard();
     void ShowItemsAgain();   // what fits the kick has changed
     void LockPowerShot(bool isLocked);
-    void ShowItemTutorial();
-    /// `pos`: the pixel where the pick-up was.
-    void CollectBuff(PZLevel::BuffType type, rt::Vec2 pos);
-    void EnableBuff();
-    void DisableBuff();
-    void EnableVideoBuff();
-    void DisableVideoBuff();
-    void EnableCapabilityUp();
-    void ShowActivatedBuff(int index);
-    void ShowMinigameSkip();
     void ShowTicketCount();   // of those that pay for a rewind
     void StopBuff();
     std::set<int> guidedItem;   // items whose guide was shown in this match
@@ -180,6 +153,7 @@ public:
     /// The opponents ease off once a scene after a rewind that was paid with a video.
     void LowerDifficultyAfterVideoRewind();
     std::map<int, float> OppoGKProperties;   // as last sent, by property
+    bool IncreasedDifficultyNoInternet = false;
 
     // ---- Failure and rewind ----
 
@@ -227,6 +201,8 @@ private:
     void Paused(bool paused) override;
     void Quitting() override;
     void Destroyed() override;
+    void ListenToPitch();
+    void ListenToDriver();
     void WireButtons();
     static void SetStreaksAside(bool aside);
     bool CanPause() const;
@@ -243,10 +219,12 @@ private:
     void StartLevelAtCurrentIndex();
 
     // Messages
+    void ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite* message);
+    void OnGoalSeen();
     void OnLastTouch(int databaseId);
     void OnDecision(const EngineMessages::PzInput& input);
     void OnRetryAnswered();
-    void OnLevelOver(bool win);
+    void OnLevelOver(const EngineMessages::PzGameOver& end);
     void OnGoalTouched();
     void OnOffside();
     void OnPassComment(OpCode opCode, int databaseId);
@@ -277,8 +255,15 @@ private:
     rt::Routine TellGoals(Score before);
     static std::string WordsForGoals(const GameData::Level& level, Score before);
     void ShowLine(const std::string& text);
+    void OnAsked();
     void OnInputBallKick(bool itemUsed, float, float);
     void OnMateTargeted(int playerId);
+    void Advise(std::string_view strId);
+    void FlyToScore(rt::Object* sign);
+    void ShowScore();
+    void TellGoalSwitched(bool isOpen);
+    void OnReplay();
+    void TellGoalAgain(const Entry& played);
     bool TryCollectStar(int carrier);
 
     // Difficulty

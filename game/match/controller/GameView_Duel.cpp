@@ -38,7 +38,7 @@ void GameView::UpdateDuel() {
 }
 
 void GameView::FailDuelLevel() {
-    match->remoteMatch->ending->ClearStage();
+    ending->ClearStage();
     if (CurrentUsedSteps > 1 || duel->IsTimeUp())
         NextLevel();
     else

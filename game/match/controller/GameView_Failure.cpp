@@ -140,7 +140,7 @@ void GameView::_LoseSomethingAndRetry() {
         LoseSomethingOnFail();
         ReplayManager::Instance().SaveClip(match->matchConfig, CurrentLevelData(), LevelIndex());
         CurrentUsedSteps = 0;
-        return match->remoteMatch->ending->OnCelebrateTimelineOver();
+        return ending->OnCelebrateTimelineOver();
     }
     asksForEnergy = true;
     PayEnergyForRetry(*this, {this, &GameView::BeginAgain}, {this, [this] {

@@ -13,6 +13,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/CrowdVoice.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
@@ -33,6 +34,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/texts/StringID.h"
@@ -276,6 +278,18 @@ bool GameView::TellLaterGoals() {
     return true;
 }
 
+void GameView::OnReplay() {
+    scoreBoard->Owner().SetActive(false);
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_GoalBoard1);
+    OfferOtherView();
+    SetPvPInfoVisible(false);
+}
+
+void GameView::OfferOtherView() {
+    switchReplayBtn->Owner().SetActive(!match->remoteMatch->IsFilming());
+}
+
+/// Score, scorer and minute of that level's goal.
 void GameView::TellGoalAgain(const Entry& played) {
     const GameData::Level* level = GameData::GetLevelById(played.LevelId());
     const PlayerInfo* scorer = match->GetPlayerInfoByDatabaseId(played.ScoredPlayerId, played.ScoredTeamId);
@@ -289,11 +303,6 @@ void GameView::TellGoalAgain(const Entry& played) {
     Win_GoalBoard::Goal goal{.minute = level ? level->GoalMinute() : -1};
     if (!scorer->IsHero) goal.scorer = NameOnShirt(*scorer);
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1, std::any(goal));
-}
-
-void GameView::ForgetGoalAgain() {
-    scoreBoard->Owner().SetActive(false);
-    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_GoalBoard1);
 }
 
 bool GameView::IsClockRunning() const {
@@ -312,7 +321,7 @@ bool GameView::TryCollectStar(int carrier) {
     return true;
 }
 
-void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
+void GameView::OnHeroStarCollectionChanged(int index) {
     ++CoinCount;
     settlement->BookLateStar();
     if (CurrentMode().DailyChallenge) return Owner().GetBelow<DailyCoins>(true)->Show(true, CoinCount);
@@ -320,20 +329,36 @@ void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
     heroStarPanel->Fill(index);
 }
 
-void GameView::JigsawCoinAnim() {
-    jigsawCoin->ShowForGoal();
+/// The sign of a gate leaves the world for the score, which changes when it arrives.
+void GameView::FlyToScore(rt::Object* sign) {
+    const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(sign->Place().Position());
+    sign->SetParent(Owner(), false);
+    sign->SetLayerBelow(Owner().Layer());
+    sign->SetSiblingIndex(scoreMode->SiblingIndex() + 1);
+    sign->Place().SetPosition({pixel.x, pixel.y, 0});
+    rt::MoveWorldTo(*sign, scoreModeText->Place().Position(), 1).OnComplete([this, sign] {
+        ShowScore();
+        sign->Destroy();
+    });
 }
 
-void GameView::FlyToScore(rt::Object& sign) {
-    const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(sign.Place().Position());
-    sign.SetParent(Owner(), false);
-    sign.SetLayerBelow(Owner().Layer());
-    sign.SetSiblingIndex(scoreMode->SiblingIndex() + 1);
-    sign.Place().SetPosition({pixel.x, pixel.y, 0});
-    rt::MoveWorldTo(sign, scoreModeText->Place().Position(), 1).OnComplete([this, &sign] {
-        scoreModeText->SetParam({CurrentScore});
-        sign.Destroy();
-    });
+void GameView::ShowScore() {
+    scoreModeText->SetParam({CurrentScore});
+}
+
+void GameView::TellGoalSwitched(bool isOpen) {
+    AutoCommentary(isOpen ? "GoalUnlock" : "GoalLock", isOpen ? rt::Color{} : colorCommentaryBad, nullptr,
+                   false);
+}
+
+/// For a new decision, and again after each rewind.
+void GameView::OnAsked() {
+    pickups->Offer();
+    buffOffers->Offer();
+    buffOffers->ShowMinigameSkip();
+    if (ItemManager::Instance().HasTutorial()) itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());
+    OppoGKProperties.clear();
+    if (match->ballDestInput->InputSequenceId() <= 0) IncreasedDifficultyNoInternet = ApplyDifficulty();
 }
 
 void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
@@ -343,9 +368,10 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     itemBoard->Hide();
     match->ClearAllMark();   // the camera may come near a picked mate
     if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
-    buffOffers->HideMinigameSkip();
     ShowPlot(false);
     ShowButtons(false);
+    pickups->Withdraw();
+    buffOffers->Withdraw();
     TryCollectStar(-1);
     ++AdsManager::Instance().InterstitialInputAccumulator;
 
@@ -361,6 +387,10 @@ void GameView::OnMateTargeted(int playerId) {
     HideItemBoard();
     match->ShowSelectedMark(playerId);
     ShowPlot(true, "item_next_targetmate", true);
+}
+
+void GameView::Advise(std::string_view strId) {
+    ShowPlot(!strId.empty(), strId, true);
 }
 
 // ---- Items and buffs: each has its part of the HUD ----
@@ -379,42 +409,6 @@ void GameView::ShowItemsAgain() {
 
 void GameView::LockPowerShot(bool isLocked) {
     buffOffers->LockPowerShot(isLocked);
-}
-
-void GameView::ShowItemTutorial() {
-    itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());
-}
-
-void GameView::CollectBuff(PZLevel::BuffType type, rt::Vec2 pos) {
-    pickups->Collect(type, pos);
-}
-
-void GameView::EnableBuff() {
-    pickups->Offer();
-}
-
-void GameView::DisableBuff() {
-    pickups->Withdraw();
-}
-
-void GameView::EnableVideoBuff() {
-    buffOffers->Offer();
-}
-
-void GameView::DisableVideoBuff() {
-    buffOffers->Withdraw();
-}
-
-void GameView::EnableCapabilityUp() {
-    buffOffers->EnableCapabilityUp();
-}
-
-void GameView::ShowActivatedBuff(int index) {
-    buffOffers->ShowActivatedBuff(index);
-}
-
-void GameView::ShowMinigameSkip() {
-    buffOffers->ShowMinigameSkip();
 }
 
 void GameView::StopBuff() {

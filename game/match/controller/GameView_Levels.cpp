@@ -305,13 +305,6 @@ std::string GameView::FormatRemainPlayableLevels() const {
     return rt::Format("{0} / {1}", MyScore, scene ? scene->TargetScore : 0);
 }
 
-bool GameView::IsEqualOrOvertakeFinally() const {
-    const auto& scene = GameDataEffective::Now().Scene;
-    if (!scene || LevelIndex() + 1 != std::ssize(Entries())) return false;
-    const int lead = scene->MyScore - scene->OppoScore;
-    return lead == 1 || (lead == 0 && scene->MyScore != 0);
-}
-
 bool GameView::CountStepAvailable() const {
     return GameDataEffective::Now().CountStep();
 }
@@ -324,11 +317,6 @@ void GameView::OnGoal() {
 void GameView::OnLevelWon() {
     ++MyGoalCount;
     NoteWin();
-}
-
-void GameView::CountGate() {
-    TotalScore =
-        static_cast<int>(std::clamp<int64_t>(int64_t{TotalScore} + CurrentScore, INT32_MIN, INT32_MAX));
 }
 
 void GameView::NoteWin() {

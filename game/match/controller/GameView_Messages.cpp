@@ -15,16 +15,19 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/Comment.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/EdgeMarks.h"
+#include "game/match/hud/EventCoin.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/GoalCelebration.h"
+#include "game/match/show/MatchEnding.h"
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
@@ -76,9 +79,10 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
         case OpCode::ScPzEndLastDitch:
             return lastDitch->End();
         case OpCode::ScPzGameOver:
-            if (const auto* end = dynamic_cast<const EngineMessages::PzGameOver*>(message))
-                OnLevelOver(end->win());
+            if (const auto* end = dynamic_cast<const EngineMessages::PzGameOver*>(message)) OnLevelOver(*end);
             return;
+        case OpCode::ScSfxGoalScored:
+            return OnGoalSeen();
         case OpCode::ScPzDumpConfig:
             if (const auto* dump = dynamic_cast<const EngineMessages::String*>(message))
                 DeveloperControls::WriteDump(dump->string());
@@ -91,6 +95,14 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
         default:
             return OnComment(opCode);
     }
+}
+
+/// Its gate may be worth anything: a duel's comes from its server.
+void GameView::OnGoalSeen() {
+    TotalScore =
+        static_cast<int>(std::clamp<int64_t>(int64_t{TotalScore} + CurrentScore, INT32_MIN, INT32_MAX));
+    if (match->LastScoreTeamId == 0) jigsawCoin->ShowForGoal();
+    settlement->Book();
 }
 
 void GameView::OnLastTouch(int databaseId) {
@@ -129,12 +141,13 @@ void GameView::OnRetryAnswered() {
     if (keepsStar) ShowPlot(true, "Star_Kept", true);
 }
 
-void GameView::OnLevelOver(bool win) {
+void GameView::OnLevelOver(const EngineMessages::PzGameOver& end) {
+    ending->OnGameOver(end);
     HideButtons(false, false);
     HideItemBoard();
     marks->Hide();
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple);
-    if (!win || LevelIndex() + 1 != std::ssize(Entries())) return;
+    if (!end.win() || LevelIndex() + 1 != std::ssize(Entries())) return;
     if (MatchOpening::NeedTimeline())
         LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &GameView::OnEndTimeLineOver);
     Lookups::RequestCityInfo(false);
@@ -176,7 +189,7 @@ void GameView::OnPassComment(OpCode opCode, int databaseId) {
 void GameView::OnPenaltySaved() {
     if (std::exchange(isSaveTold, true)) return;   // he may parry the ball and then catch it
     AutoCommentary("Save_own", {}, nullptr, true);
-    match->remoteMatch->celebration->CelebrateSave();
+    celebration->CelebrateSave();
 }
 
 void GameView::OnComment(OpCode opCode) {

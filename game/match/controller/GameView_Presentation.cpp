@@ -57,7 +57,7 @@ void GameView::StartLevelStartTimeline() {
         if (IsWalkInDue()) {
             HideButtons(false, false);
             note(EngineMessages::Playing);
-            return match->remoteMatch->opening->StartAdmissionTimeline();   // its kick-off comes back here
+            return opening->StartAdmissionTimeline();   // its kick-off comes back here
         }
     }
     if (const std::string walkIn = MatchOpening::GetAdmissionTimeLine(); !walkIn.empty())

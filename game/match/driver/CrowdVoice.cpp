@@ -4,8 +4,8 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/protocol/game.pb.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Random.h"
@@ -30,10 +30,10 @@ void CrowdVoice::Applaud() {
     SoundEffect::Instance().Play(rt::Random::Shared().Pick(applause));
 }
 
-SoundID CrowdVoice::RoarFor(const Match& match) {
+SoundID CrowdVoice::RoarForGoal() {
     constexpr int halfTime = 45;
     if (!IsLoud()) return SoundID::NoviceClap;
-    if (match.gameView->IsEqualOrOvertakeFinally()) return SoundID::Play_02_goal_late;
+    if (MatchLevels::IsEqualOrOvertakeFinally()) return SoundID::Play_02_goal_late;
     const GameData::Level* level = MatchLevels::CurrentLevel();
     return level && level->Time < halfTime ? SoundID::Play_02_goal_early : SoundID::Play_02_goal;
 }

@@ -18,7 +18,7 @@ public:
     /// Whether there is a crowd that cheers and groans.
     static bool IsLoud();
     static void Applaud();
-    static SoundID RoarFor(const Match& match);
+    static SoundID RoarForGoal();
     /// Somebody has scored without the player. The stands are on the side of the hosts.
     static void OnUnseenGoal(bool isOurs);
 

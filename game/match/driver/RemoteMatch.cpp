@@ -15,7 +15,6 @@
 #include "game/level/effects/TrailEffect.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/cameras/CineCameraGroup.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/GoalReplay.h"
@@ -24,9 +23,6 @@
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
-#include "game/match/show/GoalCelebration.h"
-#include "game/match/show/MatchEnding.h"
-#include "game/match/show/MatchOpening.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -81,10 +77,7 @@ void MarkLearners(EngineMessages::MatchConfig& config) {
 }   // namespace
 
 RemoteMatch::RemoteMatch(Match& match)
-    : opening(std::make_unique<MatchOpening>(match, *this)),
-      celebration(std::make_unique<GoalCelebration>(match, *this)),
-      ending(std::make_unique<MatchEnding>(match, *this)),
-      _match(match),
+    : _match(match),
       eventList(std::make_unique<EngineMessages::InputData>()),
       animation(std::make_unique<EngineMessages::CineAnimData>()),
       _retryEffectManager(std::make_unique<RetryEffectManager>()) {}
@@ -93,14 +86,11 @@ RemoteMatch::~RemoteMatch() = default;
 
 void RemoteMatch::Start() {
     Common::Connection::Instance().AddListener({this, &RemoteMatch::ReceiveMessage});
-    scoreListening = {Common::VurireMatchAI::OnMatchScoreChanged, this,
-                      &RemoteMatch::VurireMatchAI_OnMatchScoreChanged};
     kickListening = {_match.ballDestInput->OnInputBallKick, this,
                      &RemoteMatch::BallDestInput_OnInputBallKick};
 }
 
 void RemoteMatch::Stop() {
-    scoreListening.Stop();
     kickListening.Stop();
     _match.DestroyMatch();
     Common::Connection::Instance().RemoveListener({this, &RemoteMatch::ReceiveMessage});
@@ -110,7 +100,6 @@ void RemoteMatch::Stop() {
     ShowGlitch(false);
     _retryEffectManager->Clear();
     ReplayManager::Instance().ClearBuffer();
-    if (_match.gameView) _match.gameView->SetPvPInfoVisible(true);
 
     // An update may be under way: it finds nothing more to do.
     gameMsgBuffer.clear();
@@ -121,10 +110,6 @@ void RemoteMatch::Stop() {
 void RemoteMatch::BallDestInput_OnInputBallKick(bool, float, float) {
     lastInputKickRealtime = static_cast<float>(rt::Clock::RealTime());
     pace = 1;
-}
-
-void RemoteMatch::VurireMatchAI_OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message) {
-    celebration->OnMatchScoreChanged(message);
 }
 
 std::shared_ptr<EngineMessages::MatchConfig> RemoteMatch::GetMatchConfig(const LevelView& data) {
@@ -167,7 +152,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     if (startOver) ScoreCount = 0;
 
     if (switchScene)
-        opening->Begin();
+        OnEntered.Invoke();
     else
         OnStartLevel();
 

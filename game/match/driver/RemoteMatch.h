@@ -7,6 +7,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
 #include "game/match/driver/DrivenLevel.h"
+#include "game/match/state/MatchLevels.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Routine.h"
 
@@ -14,22 +15,21 @@ class RetryEffectManager;
 namespace Common {
 class GameMessage;
 }
+namespace google::protobuf {
+class MessageLite;
+}
 namespace EngineMessages {
 class CineAnimData;
 class InputData;
 class IntValues;
-class MatchScoreChanged;
 class PzGameOver;
 class PzInput;
 }   // namespace EngineMessages
 
 namespace PZ {
 
-class GoalCelebration;
 class GoalReplay;
 class Match;
-class MatchEnding;
-class MatchOpening;
 namespace GameData {
 struct Level;
 }
@@ -54,9 +54,10 @@ public:
 
     void Start();
     void Stop();
-    /// Sets the scene up for the controller's current level; the caller then sends it to the engine.
-    /// `switchScene`: the opening cutscenes come first.
+    /// Sets the scene up for the current level; the caller then sends it to the engine. `switchScene`: the
+    /// opening cutscenes come first.
     void Restart(bool switchScene, bool startOver);
+    Common::Event<> OnEntered;   // now the opening plays, and leads to `OnStartLevel`
     /// Play begins or goes on after the opening.
     void OnStartLevel();
     static std::shared_ptr<EngineMessages::MatchConfig> GetMatchConfig(const LevelView& data);
@@ -92,14 +93,19 @@ public:
 
     /// The listener on the engine's channel.
     void ReceiveMessage(const Common::GameMessage& message);
-    /// Its own handling, then the controller's.
+    /// Its own part, then that of all others.
     void ConsumeMessage(const BufferMessage& message);
+    /// None for frames and for ops without a body.
+    Common::Event<OpCode, const google::protobuf::MessageLite*> OnMessage;
 
     // ---- Goal replay and rewind: RemoteMatch_Replay.cpp ----
 
     /// Loops over the stored clips until the phase changes. `onCycleOver` runs once, when this clip ends.
     void StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver = {});
-    rt::Routine DelayStartReplay();
+    Common::Event<> OnReplay;   // a clip begins
+    /// At the end of one that has the screen to itself: what was played there.
+    Common::Event<MatchLevels::Entry> OnGoalOfFilm;
+    bool IsFilming() const { return bool(OnCycleOver); }
     /// Nobody films any more: the replay goes back behind the result.
     void StopFilm();
     void SwitchReplayCamera();
@@ -119,9 +125,6 @@ public:
 
     // ---- What the cutscenes around the levels share with it ----
 
-    const std::unique_ptr<MatchOpening> opening;
-    const std::unique_ptr<GoalCelebration> celebration;
-    const std::unique_ptr<MatchEnding> ending;
     void ShowAutoShoot(bool show);
     static void CheerInStands(bool standup, bool immediately);
     void CelebrateInStadium(bool isGoal);   // or a penalty that he has saved
@@ -131,13 +134,12 @@ private:
 
     // Life and levels
     void BallDestInput_OnInputBallKick(bool itemUsed, float slideSqr, float seconds);
-    void VurireMatchAI_OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message);
     void StartCameraForLevel();
     void StopCameraGroups();
     void NextAdBoards();
     void StartDuelLimits();
 
-    Common::Listening scoreListening, kickListening;
+    Common::Listening kickListening;
     float lastInputKickRealtime = -1000;
     int levelCount = 0;   // rises with every start of a level
     float _aiFPS = 0;     // as the engine told it with the game over
@@ -183,7 +185,6 @@ private:
 
     // Goal replay and rewind
     void ShowReplay(float dt);
-    void OfferOtherView();
     void RequestRetryBuff();
     void OnRetryAnswer(const EngineMessages::IntValues& values);
     void OnStepReplayed(const EngineMessages::IntValues& values);

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "game/gamedata/GameDataEffective.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -164,8 +163,7 @@ void RemoteMatch::NoteAnimation(const Common::GameMessage& message) {
 
 void RemoteMatch::ConsumeMessage(const BufferMessage& message) {
     Handle(message);
-    if (_match.gameView && _match.GetBall())
-        _match.gameView->ConsumeMessage(message.Opcode, message.Message.get());
+    if (_match.GetBall()) OnMessage.Invoke(message.Opcode, message.Message.get());
 }
 
 }   // namespace PZ

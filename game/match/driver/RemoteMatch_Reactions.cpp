@@ -8,8 +8,6 @@
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/effects/SkillManager.h"
-#include "game/match/controller/GameView.h"
-#include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -18,7 +16,6 @@
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumBoard.h"
-#include "game/match/show/MatchEnding.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
@@ -170,7 +167,6 @@ void RemoteMatch::OnGameOver(const EngineMessages::PzGameOver& message) {
     if (!message.win() && !_match.IsCinematic()) DebugCineData::Save(MatchLevels::CurrentLevelId());
     gameOverReceived = true;
     _aiFPS = message.fps();
-    ending->OnGameOver(message);
 }
 
 void RemoteMatch::SetHeroBurst(bool on) {
@@ -198,25 +194,21 @@ void RemoteMatch::ShowNetHit() {
 
 /// The goal as it is seen. Who has scored was told earlier.
 void RemoteMatch::OnGoalScored() {
-    GameView& view = *_match.gameView;
     SoundEffect& sound = SoundEffect::Instance();
-    sound.Play(CrowdVoice::RoarFor(_match));
-    if (CrowdVoice::IsLoud() && view.IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
+    sound.Play(CrowdVoice::RoarForGoal());
+    if (CrowdVoice::IsLoud() && MatchLevels::IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
     if (!_match.IsCinematic()) sound.LongVibrate();
     CelebrateInStadium(true);
     MatchLevels::CurrentEntry().GoalTime = _match.FrameCount;
 
     goalScored = true;
     ++ScoreCount;
-    view.CountGate();
-    if (_match.LastScoreTeamId == 0) view.JigsawCoinAnim();
     if (ABTest::MarkMainCharacterNamePlan() == 2) _match.HideHeroName();
     _match.tools->HideOperators();
     _match.tools->HideBuffs();
     if (const GameData::Level* level = MatchLevels::CurrentLevel())
         StadiumBoard::Show(level->AfterGoal(true));
     CountKindOfGoal();
-    view.settlement->Book();
 }
 
 void RemoteMatch::CelebrateInStadium(bool isGoal) {

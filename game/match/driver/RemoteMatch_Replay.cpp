@@ -4,7 +4,6 @@
 #include "game/engine/Connection.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -19,7 +18,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/draw/Renderer.h"
-#include "runtime/ui/Controls.h"
 
 namespace PZ {
 
@@ -35,11 +33,9 @@ void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     GamePhase = GamePhase::Replay;
     pace = 1;   // each shot has its own
     _frameBuffer.clear();
-    if (_match.gameView) _match.gameView->ForgetGoalAgain();
+    OnReplay.Invoke();
     if (!replay || !replay->IsOf(*clip)) replay = std::make_unique<GoalReplay>(_match, clip);
-    replay->Begin(bool(OnCycleOver));
-    OfferOtherView();
-    if (_match.gameView) _match.gameView->SetPvPInfoVisible(false);
+    replay->Begin(IsFilming());
 }
 
 void RemoteMatch::StopFilm() {
@@ -58,17 +54,6 @@ void RemoteMatch::CelebrateAgain(int levelId, bool isGoal) {
     CelebrateInStadium(isGoal);
     const GameData::Level* level = GameData::GetLevelById(levelId);
     if (level && isGoal) StadiumBoard::Show(level->AfterGoal(true));
-}
-
-rt::Routine RemoteMatch::DelayStartReplay() {
-    co_await rt::NextFrame();
-    OfferOtherView();
-}
-
-/// A film keeps the views that it began with.
-void RemoteMatch::OfferOtherView() {
-    if (_match.gameView && _match.gameView->switchReplayBtn)
-        _match.gameView->switchReplayBtn->Owner().SetActive(!OnCycleOver);
 }
 
 void RemoteMatch::SwitchReplayCamera() {

@@ -80,7 +80,7 @@ void DuelFlow::OnPvpMatchResultReceived(const Srv::PvpMatchResult& result) {
     PvpLobbyLink::Now().UnloadTimeline();
     if (result.result() == Srv::PVP_RESULT_WIN && hasSomebodyLeft) Win_NoConnection::Show("oppo_left", true);
     if (realPvPFirstLevelPrepared)
-        match->remoteMatch->ending->TriggerRealPvPEndTimeline({this, &DuelFlow::OpenPvpDebriefing});
+        view->ending->TriggerRealPvPEndTimeline({this, &DuelFlow::OpenPvpDebriefing});
     else
         OpenPvpDebriefing();
 }

@@ -247,10 +247,6 @@ void BuffOffers::ShowMinigameSkip() {
     if (TouchInput().InputSequenceId() == 0 && tries > 2) OfferVideo(*minigameSkipBtn);
 }
 
-void BuffOffers::HideMinigameSkip() {
-    minigameSkipBtn->Owner().SetActive(false);
-}
-
 void BuffOffers::SkipMinigameLevel() {
     GameView::Current()->MinigameSkippedThisLevel = true;
     if (TouchInput().CurrentInput) TouchInput().FinishInput(0);

@@ -27,7 +27,6 @@ public:
     void LockPowerShot(bool isLocked);
     void ShowActivatedBuff(int index);
     void ShowMinigameSkip();
-    void HideMinigameSkip();
 
     /// `index` is a `GameData::VideoBuff`.
     void EnableBuffByIndex(int index);

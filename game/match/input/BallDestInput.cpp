@@ -11,7 +11,6 @@
 #include "game/level/Court.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/SkillManager.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
@@ -23,6 +22,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -214,8 +214,6 @@ void BallDestInput::FinishInput(float slideSqr) {
     if (const auto& hero = _match->heroBoneHolder; hero && hero->heroMark) hero->heroMark->SetActive(false);
     ReportMarks();
 
-    _match->gameView->DisableBuff();
-    _match->gameView->DisableVideoBuff();
     if (BoostOf(BuffType).opensGoal) Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "true"}});
     if (AngleExpansionBuff) AngleExpansionBuff->SetActive(false);
     if (BuffType != BallCharge::NoCharge) {

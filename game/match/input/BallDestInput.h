@@ -161,6 +161,9 @@ public:
     Common::Event<float> OnSlideCamera;                  // pixels to the right
     Common::Event<bool, float, float> OnInputBallKick;   // with an item, squared length, seconds of aiming
     Common::Event<int> OnMateTargeted;                   // his player id
+    Common::Event<> OnAsked;                             // a decision is open
+    Common::Event<int> OnVideoBuffAtWork;                // which of the four
+    Common::Event<std::string_view> OnAdvice;   // its text id; empty when the old one is out of place
 
     std::unique_ptr<EngineMessages::PzInput> LastInput;   // the last answer, never none
     bool HasShot() const;                                 // with it
@@ -171,7 +174,6 @@ public:
     std::optional<GameData::ItemID> spentItem;   // on the last kick; none while aiming
     rt::Vec3 LastSaveNormalDir;
     std::vector<rt::Vec2> gestures;   // of the swipe
-    bool IncreasedDifficultyNoInternet = false;
 
     rt::Ref<rt::Object> AngleExpansion, AngleExpansionBuff;   // effects of the wide aim: at ball and kicker
 

@@ -1,6 +1,7 @@
 // What the player sees while he aims: sector, marks, buffs and the hint.
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -12,7 +13,6 @@
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
@@ -23,6 +23,7 @@
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/state/Attempt.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
@@ -75,7 +76,6 @@ void CountDayOfChallenge() {
 }   // namespace
 
 void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
-    GameView& controller = *_match->gameView;
     heroStartTime = rt::Clock::GameTime();
     isHeroTime = !GameDataEffective::Now().SavePenalty;
     NoteInputPlace(ball);
@@ -97,12 +97,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     _match->GetCantSeeButInAnglePlayers(TargetCount);
     if (GameDataEffective::Now().DailyChallenge) CountDayOfChallenge();
 
-    if (!buff) {
-        controller.EnableBuff();
-        controller.EnableVideoBuff();
-        controller.ShowMinigameSkip();
-    }
-    if (controller.CurrentScore < controller.TargetScore)
+    if (const Attempt& attempt = *Attempt::Current(); attempt.CurrentScore < attempt.TargetScore)
         Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "false"}});
     LastHitBallPos = {};
     spentItem.reset();
@@ -141,7 +136,7 @@ void BallDestInput::ApplyAngleExpansion(rt::Vec3 ball) {
             AngleExpansionBuff->Place().SetPositionAndRotation(
                 kicker->body[1]->Place().Position() - rt::Vec3{0, 0.3f, 0}, turn);
         KickEffects::Play(*AngleExpansionBuff);
-        if (!isNew && decision == ActivatedBuff3InputSequenceId) _match->gameView->ShowActivatedBuff(3);
+        if (!isNew && decision == ActivatedBuff3InputSequenceId) OnVideoBuffAtWork.Invoke(3);
     }
     if (isNew ? AngleExpansion : AngleExpansionBuff) slideAngle = MaxSlideAngle;
 }
@@ -155,9 +150,9 @@ void BallDestInput::ApplyCapabilityUp(bool buff) {
     }
     KickEffects::Stop(EffectID::fx_buff_capability_trail);
     if (decision == ActivatedBuff0InputSequenceId)
-        _match->gameView->ShowActivatedBuff(0);
+        OnVideoBuffAtWork.Invoke(0);
     else if (decision == ActivatedBuff1InputSequenceId)
-        _match->gameView->ShowActivatedBuff(1);
+        OnVideoBuffAtWork.Invoke(1);
 }
 
 // --- The sector

@@ -11,13 +11,13 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/Court.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/SwipeShape.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -80,7 +80,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     const bool isOut = AngleTest(aim, ground, offset);
     if ((isOut || Length(offset) < 0.5f) && ABTest::BallDestLimit()) {
         rt::Log::Info("Input blink 2, offset.magnitude: {0}, outOfRange: {1}", Length(offset), isOut);
-        _match->gameView->ShowPlot(true, isOut ? "Aim_Sector" : "Aim_Short", true);
+        OnAdvice.Invoke(isOut ? "Aim_Sector" : "Aim_Short");
         return StartBlink();
     }
     const rt::Vec3 ball = _match->GetBallPos();
@@ -150,7 +150,7 @@ void BallDestInput::ResetSave() {
     readyTap = touches.empty() ? std::nullopt : std::optional(touches[0].position);
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();
-    _match->gameView->ShowPlot(true, "Lesson_Dive", true);
+    OnAdvice.Invoke("Lesson_Dive");
 }
 
 rt::Vec3 BallDestInput::SnapSaveDirection(rt::Vec3 dir) {
@@ -174,7 +174,7 @@ void BallDestInput::SaveTest(rt::Vec3 dir) {
     isDiving = false;
     if (!ABTest::PenaltyLevelInputOverlap()) _inputStep = INPUT_STATE::INPUT_NONE;
     HideTutorial();
-    _match->gameView->ShowPlot(false);
+    OnAdvice.Invoke({});
     NoteInputPlace(-Court::GoalCenter);
     LastSaveNormalDir = Normalized(dir);
 }

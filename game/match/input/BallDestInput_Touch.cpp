@@ -9,7 +9,7 @@
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/match/controller/GameView.h"
+#include "game/level/Court.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
@@ -19,6 +19,7 @@
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
+#include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Screen.h"
@@ -119,7 +120,7 @@ void BallDestInput::UpdateInput() {
     if (IsSwipeBroken(touches)) {
         CancelSwipe();
         const bool wasLetGoOutside = touches.size() == 1 && touches[0].phase == Phase::Ended;
-        if (wasLetGoOutside) _match->gameView->ShowPlot(true, "Aim_Sky", true);
+        if (wasLetGoOutside) OnAdvice.Invoke("Aim_Sky");
     }
     if (touches.empty()) {
         waitsForLift = isDiving = false;
@@ -328,7 +329,7 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
     const bool isShort = length < shortest || IsStill(gestures.front(), touch.position);
     if ((aim.hitCount == 0 || isShort) && ABTest::BallDestLimit()) {
         rt::Log::Info("Input refused, len: {0}, balloffset: {1}", aim.hitCount, length);
-        _match->gameView->ShowPlot(true, aim.hitCount == 0 ? "Aim_Sky" : "Aim_Short", true);
+        OnAdvice.Invoke(aim.hitCount == 0 ? "Aim_Sky" : "Aim_Short");
     } else if (aim.point) {
         // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
         const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);
@@ -360,7 +361,7 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
         const rt::Vec2 hinted = ToScreen(_tutorialHint->PointAt(1)) - ToScreen(_tutorialHint->PointAt(0));
         const bool isOffHint = _tutorialArrow->IsActive() && Yaw::Between(hinted, swipe) > 30;
         if (Length(swipe) < Picture().height / 20) return;
-        if (isOffHint) return _match->gameView->ShowPlot(true, "Aim_Dive", true);
+        if (isOffHint) return OnAdvice.Invoke("Aim_Dive");
     }
     const rt::Vec2 way = touch.position - touchBeganPos;
     SaveTest({way.x, way.y, 0});

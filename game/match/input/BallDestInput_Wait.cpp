@@ -9,17 +9,16 @@
 #include "game/level/Court.h"
 #include "game/level/SceneSetting.h"
 #include "game/match/buffs/BuffManager.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Text.h"
@@ -73,11 +72,8 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
             frame && preInput ? INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE : INPUT_STATE::WAITING_INPUT;
     heroTimeFrameCount = frame ? frame.Number() : _match->FrameCount;
 
-    GameView& view = *_match->gameView;
-    if (ItemManager::Instance().HasTutorial()) view.ShowItemTutorial();
-    view.OppoGKProperties.clear();
+    OnAsked.Invoke();
     if (InputSequenceId() <= 0) {
-        IncreasedDifficultyNoInternet = view.ApplyDifficulty();
         SendShotTuning();
         MutateFormationConfig();
     }

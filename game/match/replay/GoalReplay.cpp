@@ -9,7 +9,6 @@
 #include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/cameras/Things.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/scene/Match.h"
@@ -174,7 +173,7 @@ void GoalReplay::ShowMoment(float moment) {
 }
 
 void GoalReplay::ShowEnding() {
-    if (fillsScreen && match.gameView) match.gameView->TellGoalAgain(Played());
+    if (fillsScreen) match.remoteMatch->OnGoalOfFilm.Invoke(Played());
 }
 
 }   // namespace PZ

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
-#include "game/match/controller/GameView.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
+#include "game/match/state/MatchLevels.h"
 
 namespace PZ {
 

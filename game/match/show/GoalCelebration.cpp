@@ -157,7 +157,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
 }
 
 void GoalCelebration::CelebrateSave() {
-    SoundEffect::Instance().Play(CrowdVoice::RoarFor(match));
+    SoundEffect::Instance().Play(CrowdVoice::RoarForGoal());
     driver.CelebrateInStadium(false);
     match.picture.Promise(TurnToKeeper());
 }
@@ -183,7 +183,7 @@ void GoalCelebration::GrantBonusStar() {
     if (!star) return;
     star->DoCollect();
     stars.CountStar();
-    match.gameView->OnHeroStarCollectionChanged(0, &star->Owner());
+    match.gameView->OnHeroStarCollectionChanged(0);
     star->Owner().DestroyAfter(1.5f);
 }
 
@@ -200,7 +200,7 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
         .options = {.AutoUnLoad = false},   // on show until the wipe or the ending covers it
         .takesCamera = true,
         .loaded = {this, &GoalCelebration::OnCelebrateTimelineLoaded},
-        .over = {driver.ending.get(), &MatchEnding::OnCelebrateTimelineOver}};
+        .over = {match.gameView->ending.get(), &MatchEnding::OnCelebrateTimelineOver}};
     if (NeedCeleTimeline() && celebration) {
         cutscene.path = rt::Format("TimeLineResources/Timeline/celebration/{0}/{1}/{1}", celebration->Type,
                                    celebration->Timeline);

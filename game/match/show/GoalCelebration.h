@@ -18,7 +18,7 @@ class PlayerInfo;
 class RemoteMatch;
 
 /// Credits a goal and celebrates it: tells the engine where the men run, follows them with a camera, and
-/// plays the cutscene when the level is over. The driver owns it.
+/// plays the cutscene when the level is over. The controller owns it.
 ///
 /// The goal arrives up to 0.6 s before it is seen, so that the engine gets the answer in time. The camera
 /// cuts to the scorer when one has seen the ball in the net.

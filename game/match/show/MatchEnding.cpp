@@ -80,9 +80,9 @@ void MatchEnding::OnLevelWon() {
     context.SavePenalty = false;   // after the reports, before the next level sets its own
 
     const bool isTrial = MatchOpening::TimelineMemorySupprot() && GameData::IsTrial(context.MatchSceneId);
-    if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
-        driver.celebration->StartCelebrateTimeline(MatchLevels::LevelIndex() + 1 ==
-                                                   std::ssize(MatchLevels::Entries()));
+    if (isTrial || (isPlayed && !savedPenalty && match.gameView->celebration->NeedCeleTimeline()))
+        match.gameView->celebration->StartCelebrateTimeline(MatchLevels::LevelIndex() + 1 ==
+                                                            std::ssize(MatchLevels::Entries()));
     else
         OnCelebrateTimelineOver();
 }
@@ -110,7 +110,7 @@ void MatchEnding::ClearStage(bool keepsPicture) {
 }
 
 void MatchEnding::OnCelebrateTimelineOver() {
-    driver.celebration->celebrating = false;
+    match.gameView->celebration->celebrating = false;
     if (match.gameView->TellLaterGoals()) {   // over the pitch, where play goes on
         constexpr rt::Vec3 eye{4, 9, -39}, seen{27, 3, 0};
         LevelTimelineLoader::Instance().UnLoadPreTimeline();

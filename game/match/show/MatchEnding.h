@@ -17,7 +17,7 @@ class RemoteMatch;
 
 /// From the end of a level to what comes next. After the last one: score board, result window, and behind
 /// that the closing cutscene, the walk off the pitch and the goal replays. The win is in the save by then
-/// (`WinSettlement`). The driver owns it.
+/// (`WinSettlement`). The controller owns it.
 class MatchEnding : public rt::Referable {
 public:
     MatchEnding(Match& match, RemoteMatch& driver) : match(match), driver(driver) {}
@@ -61,6 +61,7 @@ private:
     void OnEndMathOver();   // sic
     void StartLeaveTimeline();
     void OnLeaveTimelineOver();
+    rt::Routine OfferReplay();
     void StartEndLeagueTimeline();
     void OnEndLeagueTimelineLoaded(const std::string& scene);
     void OnEndLeagueTimelineOver();

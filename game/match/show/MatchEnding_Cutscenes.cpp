@@ -144,9 +144,13 @@ void MatchEnding::OnLeaveTimelineOver() {
         return OnEndLeagueTimelineOver();
     }
     const bool isFirst = GameDataEffective::Now().IsNoviceScene();   // it has one button
-    if (ReplayManager::Instance().HasReplayClip() && !isFirst)
-        match.StartCoroutine(driver.DelayStartReplay());
+    if (ReplayManager::Instance().HasReplayClip() && !isFirst) match.StartCoroutine(OfferReplay());
     FireRealPvPEndTimelineDone();
+}
+
+rt::Routine MatchEnding::OfferReplay() {
+    co_await rt::NextFrame();
+    match.gameView->OfferOtherView();
 }
 
 void MatchEnding::ShowReplay() {
@@ -212,7 +216,7 @@ void MatchEnding::OnEndLeagueTimelineOver() {
 void MatchEnding::ResetDuel() {
     realPvPEndTimelineDone = {};
     realPvPEndTimelineStarted = realPvPEndTimelineFinished = realPvPEndTimelineTimeoutStarted = false;
-    driver.celebration->celebrating = false;
+    match.gameView->celebration->celebrating = false;
 }
 
 void MatchEnding::StartDuelEndWhenKnown() {
@@ -253,7 +257,7 @@ void MatchEnding::StartDuelTimeline() {
 void MatchEnding::TriggerRealPvPEndTimeline(rt::Delegate<> done) {
     if (!CurrentMode().RealPvP || realPvPEndTimelineFinished) return done();
     if (!realPvPEndTimelineDone) realPvPEndTimelineDone = done;
-    if (!realPvPEndTimelineStarted && !driver.celebration->celebrating) {
+    if (!realPvPEndTimelineStarted && !match.gameView->celebration->celebrating) {
         if (!PvpNet::Session().Result) return;
         StartDuelEndWhenKnown();
     }

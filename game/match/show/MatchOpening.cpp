@@ -146,7 +146,7 @@ void MatchOpening::StartAdmissionTimeline() {
     driver.pauseUpdate = true;
     if (CurrentMode().RealPvP) {
         walkIn->admissionPath.clear();
-        driver.ending->ResetDuel();
+        view.ending->ResetDuel();
         StartMatchSounds();
         OnAdmissionTimeLineOver();
         if (!AppState::DebugLevels) view.StartCoroutine(view.CloseLoadingAfterMatchFrame());

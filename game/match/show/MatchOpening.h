@@ -11,7 +11,7 @@ class Match;
 class RemoteMatch;
 
 /// From entering a match to its kick-off: walk-in, choice of sides, kick-off. Each step is a cutscene, or is
-/// left out, and begins the next one. The driver owns it, and shows no frames meanwhile.
+/// left out, and begins the next one. The controller owns it; the driver shows no frames meanwhile.
 class MatchOpening : public rt::Referable {
 public:
     MatchOpening(Match& match, RemoteMatch& driver) : match(match), driver(driver) {}

@@ -1,7 +1,6 @@
 #include "game/match/stars/HeroStar.h"
 
 #include "game/avatar/PlayerInfo.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -38,7 +37,7 @@ void HeroStar::Update() {
     if (StickToPlayer || StickToBall || Collected || !BallTransform) return;
     if (Length(BallTransform->Place().Position() - Place().Position()) > reach) return;
     DoCollect();
-    if (PZ::GameView* view = PZ::GameView::Current()) view->OnHeroStarCollectionChanged(Index, &Owner());
+    HeroStarManager::Instance().OnTakenByBall.Invoke(Index);
 }
 
 void HeroStar::TurnToCamera() {

@@ -53,6 +53,7 @@ public:
 
     /// A man has touched the ball (his database id), or the player has kicked it (-1). Takes what they carry.
     [[nodiscard]] bool TryCollect(int databaseId, int& index);
+    Common::Event<int> OnTakenByBall;   // a free one, which nobody carries: its index
     /// For a won level. Counts each star once, however often it is called.
     void ApplyCollection();
     int LeftCount() const;   // on the pitch

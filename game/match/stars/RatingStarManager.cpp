@@ -9,9 +9,10 @@
 #include "game/gamedata/match/MatchMode.h"
 #include "game/level/activities/Activities.h"
 #include "game/match/buffs/BuffManager.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/state/Attempt.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
@@ -88,9 +89,9 @@ void RatingStarManager::ApplyCollection() {
 }
 
 void RatingStarManager::SaveCollection() {
-    const PZ::GameView* view = PZ::GameView::Current();
-    if (!Available() || !view) return;
-    CollectionCount += StarsFor(Score, view->RatingStarScores);
+    const PZ::Attempt* attempt = PZ::Attempt::Current();
+    if (!Available() || !attempt) return;
+    CollectionCount += StarsFor(Score, attempt->RatingStarScores);
     SyncIntData::SetInt(Srv::hero_star_collection, HeroStarManager::GetTotalCollection() + CollectionCount);
     Clear();
     for (Activity* tournament : Activities::Tournaments()) {

@@ -141,6 +141,13 @@ int MatchLevels::GetRemainPlayableLevelCount() {
     return CountPlayable(LevelIndex(), static_cast<int>(Entries().size()));
 }
 
+bool MatchLevels::IsEqualOrOvertakeFinally() {
+    const auto& scene = GameDataEffective::Now().Scene;
+    if (!scene || LevelIndex() + 1 != std::ssize(Entries())) return false;
+    const int lead = scene->MyScore - scene->OppoScore;
+    return lead == 1 || (lead == 0 && scene->MyScore != 0);
+}
+
 int MatchLevels::HeroScores() {
     return matchRecord->heroScores;
 }

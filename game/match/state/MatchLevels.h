@@ -37,6 +37,8 @@ public:
     static int LastPlayableLevelIndex();
     static int GetPlayableLevelIndex();
     static int GetRemainPlayableLevelCount();   // the current one included
+    /// The goal of this level, the last one, gives the match its result: a lead by one or a draw.
+    static bool IsEqualOrOvertakeFinally();
 
     static int CurrentLevelId();                        // 0 outside the list
     static LevelView CurrentLevelData();                // empty outside the list

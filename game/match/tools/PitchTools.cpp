@@ -12,8 +12,8 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/SceneSetting.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/Attempt.h"
 #include "game/match/tools/BrokenTool.h"
 #include "game/match/tools/BuffTool.h"
 #include "game/match/tools/GoalBlock.h"
@@ -257,20 +257,21 @@ void PitchTools::OperateGateOf(int playerId, bool withSound) {
 
 void PitchTools::TryGate(OperatorTool& gate, bool withSound) {
     const Match& match = *Match::GetMatch();
-    const int score = match.gameView->CurrentScore;
+    const int score = Attempt::Current()->CurrentScore;
     if (!gate.Operated && !match.IsReplay && gate.TryOperate(score, withSound))
         passedGates.push_back({gate, match.FrameCount, score});
 }
 
 void PitchTools::TakeBackGates(int frame) {
     if (passedGates.empty() || passedGates.back().frame < frame) return;
-    GameView& view = *GameView::Current();
+    Attempt& attempt = *Attempt::Current();
     for (; !passedGates.empty() && passedGates.back().frame >= frame; passedGates.pop_back()) {
         passedGates.back().gate->TakeBack();
-        view.CurrentScore = passedGates.back().scoreBefore;
+        attempt.CurrentScore = passedGates.back().scoreBefore;
     }
-    view.scoreModeText->SetParam({view.CurrentScore});
-    if (const bool good = view.CurrentScore >= view.TargetScore; good != isGoalOpened) SwitchGoalBlock(good);
+    OnGatesTakenBack.Invoke();
+    if (const bool good = attempt.CurrentScore >= attempt.TargetScore; good != isGoalOpened)
+        SwitchGoalBlock(good);
 }
 
 void PitchTools::TouchGatesAndBuffs() {
@@ -282,12 +283,12 @@ void PitchTools::TouchGatesAndBuffs() {
 }
 
 void PitchTools::OnScoreChanged(int score, rt::Object* sign) {
-    GameView& view = *GameView::Current();
-    const bool wasOpen = view.CurrentScore >= view.TargetScore;
-    view.DecreaseScore = score < view.CurrentScore;
-    view.CurrentScore = score;
-    view.FlyToScore(*sign);
-    if (score >= view.TargetScore)
+    Attempt& attempt = *Attempt::Current();
+    const bool wasOpen = attempt.CurrentScore >= attempt.TargetScore;
+    attempt.DecreaseScore = score < attempt.CurrentScore;
+    attempt.CurrentScore = score;
+    OnGatePassed.Invoke(sign);
+    if (score >= attempt.TargetScore)
         SwitchGoalBlock(true);
     else if (wasOpen)
         SwitchGoalBlock(false);
@@ -303,9 +304,9 @@ void PitchTools::InitBuffTools(const PZLevel::LevelData& level) {
         BuffTool& pickUp = *model->Copy(Owner()).Get<BuffTool>();
         const rt::Vec3 place{VectorOf(designed->Position()).x, 0.3f, VectorOf(designed->Position()).z};
         pickUp.Place().SetLocalPosition(place);
-        pickUp.OnCollected.Add({this, [type, place] {
+        pickUp.OnCollected.Add({this, [this, type, place] {
                                     const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(place);
-                                    GameView::Current()->CollectBuff(type, {pixel.x, pixel.y});
+                                    OnPickUp.Invoke(type, {pixel.x, pixel.y});
                                 }});
         buffObjs.emplace_back(pickUp);
     }
@@ -329,17 +330,18 @@ bool PitchTools::IsGoalLocked() const {
 
 bool PitchTools::WillOpenGoal(rt::Vec3 ball) const {
     const rt::Vec3 now = Match::GetMatch()->GetBallPos();
-    int score = GameView::Current()->CurrentScore;
+    int score = Attempt::Current()->CurrentScore;
     for (const auto& gate : operatorObjs)
         if (!gate->Operated && gate->IsCrossed(now, ball)) score = gate->ScoreAfter(score);
-    return IsGoalLocked() && score >= GameView::Current()->TargetScore;
+    return IsGoalLocked() && score >= Attempt::Current()->TargetScore;
 }
 
 void PitchTools::ResetGoalBlock() {
     const auto& context = GameDataEffective::Now();
     isGoalOpened = false;
-    goalBlockGreen->Reset(false, GameView::Current()->TargetScore);
-    goalBlockRed->Reset(context.ScoreMode && !context.RealPvP, GameView::Current()->TargetScore);
+    const int target = Attempt::Current()->TargetScore;
+    goalBlockGreen->Reset(false, target);
+    goalBlockRed->Reset(context.ScoreMode && !context.RealPvP, target);
 }
 
 void PitchTools::BlinkGoalBlock(int score, bool anim) {
@@ -356,9 +358,7 @@ void PitchTools::SwitchGoalBlock(bool good) {
     if (isDuel) return;   // its goal has no signs
     (good ? goalBlockRed : goalBlockGreen)->Fade(1, 0);
     (good ? goalBlockGreen : goalBlockRed)->Fade(0, 1);
-    GameView& view = *GameView::Current();
-    view.AutoCommentary(good ? "GoalUnlock" : "GoalLock", good ? rt::Color{} : view.colorCommentaryBad,
-                        nullptr, false);
+    OnGoalSwitched.Invoke(good);
 }
 
 }   // namespace PZ

@@ -4,7 +4,9 @@
 #include <span>
 #include <vector>
 
+#include "game/foundation/Event.h"
 #include "game/match/tools/ToolSettings.h"
+#include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
 
 class BrokenTool;
@@ -21,6 +23,7 @@ class TrainingTool;
 namespace PZLevel {
 struct LevelData;
 struct TrainingTool;
+enum class BuffType : int8_t;
 }   // namespace PZLevel
 
 namespace PZ {
@@ -68,6 +71,9 @@ public:
     void TakeBackGates(int frame);
     void HideOperators();
     void HideBuffs();
+    Common::Event<rt::Object*> OnGatePassed;               // with its sign, which is the listener's now
+    Common::Event<> OnGatesTakenBack;                      // and the score
+    Common::Event<PZLevel::BuffType, rt::Vec2> OnPickUp;   // and the pixel where it was
     /// The middle of a cell of the 4 x 3 grid over the goal, from 1.
     static rt::Vec3 GetRealPvPGoalTargetPosition(int position);
 
@@ -80,6 +86,7 @@ public:
     void ResetGoalBlock();
     void BlinkGoalBlock(int score, bool anim);
     void SwitchGoalBlock(bool good);
+    Common::Event<bool> OnGoalSwitched;   // open, with signs that say so
 
 private:
     void InitTools(EngineMessages::MatchConfig& config, const PZLevel::LevelData& level);

@@ -81,7 +81,7 @@ void Win_MatchRecorder::Record() {
     recordingIcon->SetActive(true);
     upright.emplace();
     ui::Show(btnSave, false);
-    match->remoteMatch->ending->GoToReplay();
+    match->gameView->ending->GoToReplay();
     match->gameView->CoverPicture(false);   // or the film begins with the wipe
     match->remoteMatch->StartReplay(true, {this, &Win_MatchRecorder::OnCycleOver});
     match->Pause();

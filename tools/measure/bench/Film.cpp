@@ -12,6 +12,7 @@
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/match/WindowID.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
@@ -130,7 +131,7 @@ void ReplayFrames(benchmark::State& run) {
     player.ReachOfferOfVideo();
     session.drawsAll = true;
     PZ::Match& match = *PZ::Match::GetMatch();
-    match.remoteMatch->ending->GoToReplay();
+    match.gameView->ending->GoToReplay();
     session.hand.Wait(0.5f);
     const auto timed = [](const auto& work) {
         const double began = ThreadMilliseconds();

@@ -50,7 +50,7 @@ void Win_UseEnergy::OnVideoSucceed(bool) {
     if (!Accept(RewindType::Video)) return;
     KeepBooks();
     const PZ::Match* match = PZ::Match::GetMatch();
-    if (match && match->ballDestInput && match->ballDestInput->IncreasedDifficultyNoInternet)
+    if (match && match->ballDestInput && match->gameView->IncreasedDifficultyNoInternet)
         EventLog::LogEvent("video_success_rewind_no_internet");
     if (!PZ::CurrentMode().DailyLevels()) LogSpecialOffer("video_new_success");
 }

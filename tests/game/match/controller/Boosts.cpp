@@ -13,6 +13,7 @@
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -426,7 +427,7 @@ TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
         const bool isPower = type == PZLevel::BuffType::Power;
         ControlledMatch game({.scene = 9, .levels = {nearLevel}});
         ASSERT_TRUE(game.ReachMatch());
-        for (int taken = 0; taken < 3; ++taken) game.View().CollectBuff(type, {600, 1000});
+        for (int taken = 0; taken < 3; ++taken) game.Match().tools->OnPickUp.Invoke(type, {600, 1000});
         ASSERT_TRUE(game.ReachDecision());
         EXPECT_EQ(game.HudSays(std::string(button) + "/Count"), "3");
         game.Picture("hud_pickup");

@@ -188,8 +188,8 @@ TEST(MatchFlow, AfterTheLastCheeringTheClockRunsToNinetyAndTheOthersScoreOnItsWa
     const std::string end = scene.IsHome ? own + "-" + other : other + "-" + own;
     game.TellGoal();
     ASSERT_TRUE(game.WinLevel());
-    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().celebration->celebrating; }, 5));
-    for (; game.Driver().celebration->celebrating; game.Step())
+    ASSERT_TRUE(game.WaitUntil([&] { return game.View().celebration->celebrating; }, 5));
+    for (; game.View().celebration->celebrating; game.Step())
         ASSERT_EQ(game.HudSays("Plot").find(end), std::string::npos) << "while they cheer";
     ASSERT_TRUE(game.WaitUntil(isWhistled, 5));
     EXPECT_EQ(game.HudSays("ScoreBoard/left/score0"), scene.IsHome ? own : other);
@@ -879,7 +879,7 @@ TEST(MatchFlow, ADuelOpensItsResultOnceAfterItsCutsceneOrAfterTwentySeconds) {
         PvpNet::Session().ApplyResult(loss);
         int opened = 0;
         for (int told = 0; told < 2; ++told)
-            game.Driver().ending->TriggerRealPvPEndTimeline({nullptr, [&] { ++opened; }});
+            game.View().ending->TriggerRealPvPEndTimeline({nullptr, [&] { ++opened; }});
         if (!cutsceneEnds) LevelTimelineLoader::Instance().ClearCallback(false);
         EXPECT_EQ(game.Cutscenes().back(), "pvp_post_match_lost");
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), "You lose");
