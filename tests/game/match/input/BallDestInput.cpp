@@ -262,7 +262,7 @@ TEST_F(Aiming, ALostBallIsFollowedToWhereItEnds) {
         Ask({30, 0.11f, 0});
         Touch().HitTest(false, {40, 0, 0}, {});
         Match().SetBallPos(end);
-        Match().gameView->ConsumeMessage(OpCode::ScCommOverSideline, nullptr);
+        Match().remoteMatch->OnMessage.Invoke(OpCode::ScCommOverSideline, nullptr);
         Wait(2.5);
         EXPECT_LT(Length(Pixel(end) - rt::Vec2{540, 520}), 20);
     }
@@ -275,7 +275,7 @@ TEST_F(Aiming, AWidePictureOfALostBallLooksAlongNoStand) {
         const rt::Vec3 start{end.x - 15, 0.11f, end.z * 0.7f};
         Ask(start);
         Touch().HitTest(false, {end.x, 0, start.z}, {});
-        Match().gameView->ConsumeMessage(OpCode::ScCommOverSideline, nullptr);
+        Match().remoteMatch->OnMessage.Invoke(OpCode::ScCommOverSideline, nullptr);
         for (int frame = 0; frame < 240; ++frame) {
             Match().SetBallPos(rt::Lerp(start, end, std::min(frame / 180.f, 1.f)));
             Step();
