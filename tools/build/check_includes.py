@@ -51,14 +51,10 @@ MATCH_LEFT = {
     ("hud/BuffOffers.cpp", "controller/GameView.h"),
     ("hud/DuelPanel.cpp", "controller/GameView.h"),
     ("hud/DuelPanel.cpp", "duel/DuelFlow.h"),
-    ("hud/EventCoin.cpp", "controller/RunningEvents.h"),
     ("hud/ItemBoard.cpp", "controller/GameView.h"),
     ("hud/LevelCompleteBanner.cpp", "show/MatchEnding.h"),
     ("hud/PickupButtons.cpp", "controller/GameView.h"),
-    ("replay/GoalReplay.cpp", "windows/GoalFlashcardView.h"),
-    ("replay/GoalReplay.cpp", "windows/result/BaseDebriefing.h"),
     ("scene/Match.cpp", "controller/GameView.h"),  # stays: its step is that of them all
-    ("scene/Match_Setup.cpp", "controller/GameView.h"),
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')
 

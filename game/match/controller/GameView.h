@@ -221,6 +221,7 @@ private:
     // Messages
     void ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite* message);
     void OnGoalSeen();
+    void ShowEventCoin();
     void OnLastTouch(int databaseId);
     void OnDecision(const EngineMessages::PzInput& input);
     void OnRetryAnswered();
@@ -262,7 +263,7 @@ private:
     void FlyToScore(rt::Object* sign);
     void ShowScore();
     void TellGoalSwitched(bool isOpen);
-    void OnReplay();
+    void OnReplay(const Entry& played);
     void TellGoalAgain(const Entry& played);
     bool TryCollectStar(int carrier);
 

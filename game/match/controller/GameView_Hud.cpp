@@ -24,6 +24,7 @@
 #include "game/match/hud/PickupButtons.h"
 #include "game/match/hud/StarPanel.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumBoard.h"
 #include "game/match/stars/DailyCoins.h"
@@ -31,6 +32,7 @@
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/Win_GoalBoard.h"
+#include "game/match/windows/result/BaseDebriefing.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -278,11 +280,18 @@ bool GameView::TellLaterGoals() {
     return true;
 }
 
-void GameView::OnReplay() {
+void GameView::OnReplay(const Entry& played) {
+    StopBuff();
     scoreBoard->Owner().SetActive(false);
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_GoalBoard1);
     OfferOtherView();
     SetPvPInfoVisible(false);
+    const auto* page =
+        dynamic_cast<const BaseDebriefing*>(Common::ViewManager::Instance().GetCurrentWindow());
+    match->replayCameraGroup->covered = page ? page->CoveredShare() : 0;
+    const bool isHeros = played.ScoredPlayerId == match->HeroDatabaseId && !played.IsOwnGoal;
+    if (isHeros && match->remoteMatch->IsFilming())
+        GoalFlashcardView::PrepareAgain();   // while the recorder starts
 }
 
 void GameView::OfferOtherView() {

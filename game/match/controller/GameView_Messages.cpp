@@ -15,6 +15,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/Comment.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -101,8 +102,16 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
 void GameView::OnGoalSeen() {
     TotalScore =
         static_cast<int>(std::clamp<int64_t>(int64_t{TotalScore} + CurrentScore, INT32_MIN, INT32_MAX));
-    if (match->LastScoreTeamId == 0) jigsawCoin->ShowForGoal();
+    if (match->LastScoreTeamId == 0) ShowEventCoin();
     settlement->Book();
+}
+
+void GameView::ShowEventCoin() {
+    if (!RunningEvents::CountsForStreaks() || !RunningEvents::IsCareerMatch()) return;
+    if (RunningEvents::IsBuilding())
+        jigsawCoin->Show(EventCoin::Of::Building);
+    else if (RunningEvents::JigsawWantsCoins())
+        jigsawCoin->Show(EventCoin::Of::Jigsaw);
 }
 
 void GameView::OnLastTouch(int databaseId) {

@@ -102,9 +102,8 @@ public:
 
     /// Loops over the stored clips until the phase changes. `onCycleOver` runs once, when this clip ends.
     void StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver = {});
-    Common::Event<> OnReplay;   // a clip begins
-    /// At the end of one that has the screen to itself: what was played there.
-    Common::Event<MatchLevels::Entry> OnGoalOfFilm;
+    // With what was played there: a clip begins, and one that has the screen to itself comes to its end
+    Common::Event<MatchLevels::Entry> OnReplay, OnGoalOfFilm;
     bool IsFilming() const { return bool(OnCycleOver); }
     /// Nobody films any more: the replay goes back behind the result.
     void StopFilm();

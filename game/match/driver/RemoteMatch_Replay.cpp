@@ -33,8 +33,8 @@ void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     GamePhase = GamePhase::Replay;
     pace = 1;   // each shot has its own
     _frameBuffer.clear();
-    OnReplay.Invoke();
     if (!replay || !replay->IsOf(*clip)) replay = std::make_unique<GoalReplay>(_match, clip);
+    OnReplay.Invoke(replay->Played());
     replay->Begin(IsFilming());
 }
 

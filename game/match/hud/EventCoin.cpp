@@ -1,7 +1,6 @@
 #include "game/match/hud/EventCoin.h"
 
 #include "game/foundation/loading/ResourcesManager.h"
-#include "game/match/controller/RunningEvents.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiImage.h"
@@ -12,19 +11,12 @@ void EventCoin::Describe(rt::Fields<EventCoin>& saved) {
     saved("icon", &EventCoin::icon);
 }
 
-bool EventCoin::OuterBuildGoalCoinEligible() {
-    return RunningEvents::CountsForStreaks() && RunningEvents::IsCareerMatch() && RunningEvents::IsBuilding();
-}
-
-void EventCoin::ShowForGoal() {
-    if (OuterBuildGoalCoinEligible()) {
+void EventCoin::Show(Of event) {
+    if (event == Of::Building) {
         auto sprite = Common::ResourcesManager::Instance().GetSprite("OuterBuild", "outer_build_point_1");
         if (!sprite) return;
         icon->SetSprite(std::move(sprite));
         icon->SetColor({});   // it has colours of its own
-    } else if (!RunningEvents::CountsForStreaks() || !RunningEvents::IsCareerMatch() ||
-               !RunningEvents::JigsawWantsCoins()) {
-        return;
     }
     const auto fade = [this](float alpha) { Get<rt::UiGroup>()->alpha = alpha; };
     motion.Kill();

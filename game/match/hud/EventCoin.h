@@ -14,9 +14,8 @@ class EventCoin : public rt::Component {
 public:
     static void Describe(rt::Fields<EventCoin>& saved);
 
-    /// Shows it when one of the two events runs and this goal counts for it.
-    void ShowForGoal();
-    static bool OuterBuildGoalCoinEligible();
+    enum class Of { Jigsaw, Building };
+    void Show(Of event);
 
 private:
     rt::Ref<rt::UiImage> icon;

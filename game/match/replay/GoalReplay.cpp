@@ -5,7 +5,6 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/cameras/Things.h"
@@ -14,8 +13,6 @@
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumBoard.h"
 #include "game/match/scene/StadiumSetup.h"
-#include "game/match/windows/GoalFlashcardView.h"
-#include "game/match/windows/result/BaseDebriefing.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/AdBoardEffect.h"
@@ -38,13 +35,10 @@ void PutOutFlames() {
 }
 
 /// A shot's lower tenth may lie behind the result's page.
-ReplayCameraGroup::Band BandAboveResult() {
+ReplayCameraGroup::Band BandAbove(float covered) {
     constexpr float spare = 0.1f, room = 0.02f, highest = 0.5f;
     ReplayCameraGroup::Band band = ReplayCameraGroup::behindResult;
-    const auto* result =
-        dynamic_cast<const BaseDebriefing*>(Common::ViewManager::Instance().GetCurrentWindow());
-    if (!result) return band;
-    const float free = (result->CoveredShare() + room - spare * band.top) / (1 - spare);
+    const float free = (covered + room - spare * band.top) / (1 - spare);
     band.bottom = rt::Clamp(free, band.bottom, highest);
     return band;
 }
@@ -86,11 +80,8 @@ bool GoalReplay::IsOf(const ReplayManager::Clip& other) const {
 
 void GoalReplay::Begin(bool fills) {
     fillsScreen = fills;
-    band = fills ? ReplayCameraGroup::Band{} : BandAboveResult();
+    band = fills ? ReplayCameraGroup::Band{} : BandAbove(match.replayCameraGroup->covered);
     PlanAgain();
-    const MatchLevels::Entry played = Played();
-    if (fillsScreen && played.ScoredPlayerId == match.HeroDatabaseId && !played.IsOwnGoal)
-        GoalFlashcardView::PrepareAgain();   // while the recorder starts
     ClearStadium();
     passed = 0;
     if (Shots().empty())
@@ -109,7 +100,6 @@ void GoalReplay::ClearStadium() {
     if (const GameData::Level* level = GameData::GetLevelById(Played().LevelId())) StadiumBoard::Show(*level);
 }
 
-/// What the controller has noted while it was played.
 MatchLevels::Entry GoalReplay::Played() const {
     const auto& entries = MatchLevels::Entries();
     const auto place = static_cast<size_t>(clip->levelIndex);

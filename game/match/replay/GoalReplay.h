@@ -27,9 +27,10 @@ public:
     bool Advance(float seconds);
     /// The same goal from elsewhere, from the shot on that is on show.
     void TakeOtherView();
+    /// What was noted while it was played.
+    MatchLevels::Entry Played() const;
 
 private:
-    MatchLevels::Entry Played() const;
     void PlanAgain();
     const std::vector<ReplayShot>& Shots() const { return plan.views[view]; }
     void ClearStadium();

@@ -29,6 +29,7 @@ public:
     void StopRelayCamera();   // sic
 
     rt::Ref<rt::Camera> selectCamera;   // none while stopped
+    float covered = 0;                  // of the screen's height, from below, by the result's page
 
 private:
     using Cameras = std::vector<rt::Ref<rt::Camera>>;

@@ -14,7 +14,6 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/CurrentStadium.h"
 #include "game/level/activities/CarnivalManager.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -289,7 +288,6 @@ void Match::CastRoles(int namedHero, MatchDress& dress) {
 void Match::FinishForReplay(const LevelView& data) {
     CompleteMatchHairAtlas();
     TakeOverBallWithPhysics(false);   // the match may have ended with a saved penalty that rolls on
-    gameView->StopBuff();
     if (const GameData::Level* level = GameData::GetLevelById(data.Id())) StadiumBoard::Show(*level);
     if (data.Level()) tools->InitToolsForReplay(*matchConfig, *data.Level());
 }
