@@ -55,71 +55,9 @@ float SteepestLook(rt::Vec3 eye, rt::Vec3 ahead, float lens, float shape) {
     return toGround > 0 ? std::tan(std::atan(eye.y / toGround) - half) : std::numeric_limits<float>::max();
 }
 
-/// From one direction to another by way of the goal, and not round behind it, unless both look back.
-float TurnOf(float from, float to) {
-    constexpr float mostByGoal = 240;
-    const float turn = rt::DeltaAngle(0, to) - rt::DeltaAngle(0, from);
-    return std::abs(turn) > mostByGoal ? rt::DeltaAngle(from, to) : turn;
-}
-
 /// From one value of a `View` to another.
 float WayOf(size_t part, float from, float to) {
     return part == yawPart ? TurnOf(from, to) : to - from;
-}
-
-/// Play's view, but never farther from the next decision's than one can go calmly in the time that is left.
-Framing Near(Framing play, const Framing& next, float seconds) {
-    constexpr float turn = 80, growth = 0.7f;   // degrees and the logarithm of a size, each second
-    constexpr float lag = 0.5f, others = 1;     // s
-    const float left = std::max(seconds - lag, 0.f), share = std::min(left / others, 1.f);
-    play.yaw = next.yaw + rt::Clamp(TurnOf(next.yaw, play.yaw), -turn * left, turn * left);
-    play.distance = next.distance * std::exp(rt::Clamp(std::log(play.distance / next.distance),
-                                                       -growth * left, growth * left));
-    play.rise = rt::Lerp(next.rise, play.rise, share);
-    play.lens = rt::Lerp(next.lens, play.lens, share);
-    play.aside = rt::Lerp(next.aside, play.aside, share);
-    play.low = rt::Lerp(next.low, play.low, share);
-    return play;
-}
-
-/// From a decision's view to play's. The ball has gone so many metres since the kick, and soon so many: it
-/// takes the picture along before that changes.
-Framing Leave(const Framing& decision, const Framing& play, float metres, float soon) {
-    constexpr float way = 6;   // m
-    const auto smooth = [](float share) {
-        share = rt::Clamp01(share);
-        return share * share * (3 - 2 * share);
-    };
-    const float share = smooth(metres / way);
-    Framing view{.ball = rt::Lerp(decision.ball, play.ball, smooth(soon / way)),
-                 .yaw = decision.yaw + share * TurnOf(decision.yaw, play.yaw),
-                 .distance = decision.distance * std::pow(play.distance / decision.distance, share)};
-    for (const auto part : {&Framing::rise, &Framing::lens, &Framing::aside, &Framing::low})
-        view.*part = rt::Lerp(decision.*part, play.*part, share);
-    return view;
-}
-
-/// Of what only a wide picture does, from a tablet's shape to a desktop's.
-float InWide(float shape, float value) {
-    constexpr float wide = 1.6f;
-    return rt::Lerp(1, value,
-                    rt::Clamp01((shape - rt::Screen::WidestShape) / (wide - rt::Screen::WidestShape)));
-}
-
-/// From the eye to the nearer goal, as a box; 0: within it.
-float MetresToGoal(rt::Vec3 eye) {
-    const float inFront = Court::pitchHalfW - std::abs(eye.x), behind = -inFront - Court::goalDepth;
-    return std::hypot(std::max({inFront, behind, 0.f}), std::max(eye.y - Court::goalHeight, 0.f),
-                      std::max(std::abs(eye.z) - Court::goalHalfWidth, 0.f));
-}
-
-/// Of a shot that has gone past the goal: soon it is behind the boards, and there is nothing to see but the
-/// goal that it has missed.
-rt::Vec3 PastGoal(rt::Vec3 ball) {
-    constexpr float beside = 1;   // m from a post
-    if (ball.x < Court::pitchHalfW) return ball;
-    const float farthest = Court::goalHalfWidth + beside;
-    return {Court::pitchHalfW, std::min(ball.y, Court::goalHeight), rt::Clamp(ball.z, -farthest, farthest)};
 }
 
 /// The height at which a level begins.
@@ -196,7 +134,7 @@ void PitchcraftCamera::StartLevel() {
 
 std::optional<Framing> PitchcraftCamera::StartView(rt::Vec3 ball, float yaw) const {
     if (std::max({LevelStartAngle, LevelStartHeight, LevelStartTan}) < 0) return {};
-    Framing view = PlayAt(ball, ball);
+    Framing view = BehindBall(ball, ball, Usual());
     if (LevelStartAngle < 0) view.yaw = yaw;
     return view;
 }
@@ -384,43 +322,13 @@ void PitchcraftCamera::Show(const Look& look) {
 
 // --- Play that runs
 
-/// From behind the ball, towards the goal. `soon`: where the ball will be at the end of the frames that wait.
-Framing PitchcraftCamera::PlayAt(rt::Vec3 ball, rt::Vec3 soon) const {
-    constexpr float forPace = 0.12f;      // farther from a long ball, which flies alone
-    constexpr float forHeight = 1.4f;     // and from a high one,
-    constexpr float above = 0.02f;        // which leaves more sky: shares of the picture for each metre,
-    constexpr float belowPoint = 0.11f;   // also up to the point looked at
-    constexpr float lowest = 0.2f;
-    constexpr float nearer = 0.82f;   // in a wide picture, which shows as much from there
-    const rt::Vec3 way = Common::Extentions::ToXZVector(soon - ball);
-    // Behind the boards nothing is to be seen.
-    const rt::Vec3 ground{rt::Clamp(ball.x, -Court::Boards.x, Court::Boards.x), 0,
-                          rt::Clamp(ball.z, -Court::Boards.z, Court::Boards.z)};
-    return {.ball = ground,
-            .yaw = LevelStartAngle >= 0 ? LevelStartAngle : YawOfPlay(soon),
-            .distance = std::max(InWide(Shape(), nearer) * lengthPos2Lookat + forPace * Dot(way, way),
-                                 forHeight * (ball.y + 1)),
+Play::Usual PitchcraftCamera::Usual() const {
+    return {.distance = lengthPos2Lookat,
             .rise = Rise(),
             .lens = MatchLevels::CameraFovInMatch(),
-            .low = std::max(0.5f - belowPoint * MatchLevels::CameraYInMatch() - above * ball.y, lowest)};
-}
-
-/// Posts and bar are never right before the eye.
-void PitchcraftCamera::StepOutOfGoal(Framing& view) const {
-    constexpr float room = 2.5f, step = 0.25f, farthest = 15;   // m
-    for (float back = 0; back < farthest && MetresToGoal(EyeOf(view, Shape()).at) < room; back += step)
-        view.distance += step;
-}
-
-/// As far aside as it must, and a little more, so that a lost ball lies beside the middle.
-void PitchcraftCamera::StepOutOfStand(Framing& view) const {
-    constexpr float before = 2, steps = 6;   // m from the boards
-    const rt::Vec3 ball = view.ball, eye = EyeOf(view, Shape()).at;
-    const rt::Vec3 room = Court::Boards - rt::Vec3{before, 0, before};
-    const rt::Vec3 way{rt::Clamp(eye.x, -room.x, room.x) - eye.x, 0,
-                       rt::Clamp(eye.z, -room.z, room.z) - eye.z};
-    for (float step = 1; step <= steps && ShowsStandFromItsEnd(view, Shape()); ++step)
-        view.ball = ball + way * (std::min(step + 1, steps) / steps);
+            .height = MatchLevels::CameraYInMatch(),
+            .yaw = LevelStartAngle >= 0 ? std::optional(LevelStartAngle) : std::nullopt,
+            .shape = Shape()};
 }
 
 /// It is given the ball of the moment to which a spring lags.
@@ -429,69 +337,27 @@ Framing PitchcraftCamera::PlayNow() const {
     if (driver.HeroBurstBuff && _match->heroBoneHolder &&
         ABTest::ai_skill_hero_camera_follow(BallDestInput::EnableCapabilityUp1()) == 1) {
         const rt::Vec3 hero = _match->heroBoneHolder->Place().Position();
-        return PlayAt(hero, hero);
+        return BehindBall(hero, hero, Usual());
     }
-    const auto ballIn = [&](float seconds) {
-        const rt::Vec3 ball = driver.BallIn(seconds);
-        return shotYaw ? PastGoal(ball) : ball;
-    };
-    const rt::Vec3 soon = ballIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt);
-    Framing view = PlayAt(ballIn(springLag), soon);
-    const float nearer = PassingMen();
-    if (nearer < 1) {
-        view.lens = 2 * std::atan(std::tan(view.lens / 2 * Yaw::Radians) / nearer) / Yaw::Radians;
-        view.distance *= nearer;
+    Play play{.usual = Usual(),
+              .ball = driver.BallIn(springLag),
+              .soon = driver.BallIn(RemoteMatch::BUFFER_MAX_COUNT * RemoteMatch::FrameDt),
+              .passesMen = shotYaw ? !IsReturned() : !driver.miss.words.empty(),
+              .shot = shotYaw,
+              .kick = lastKick};
+    if (coming) {
+        play.coming = coming->view;
+        play.left = driver.SecondsUntil(coming->frame);
+    } else if (following && !Court::IsPointInCourt(play.soon)) {
+        play.lost = following->at[yawPart];
     }
-    const bool isOut = !Court::IsPointInCourt(soon);
-    if (shotYaw) {
-        HoldGoal(view, nearer);
-    } else if (isOut && !coming && following) {
-        view.yaw = following->at[yawPart];
-        view.distance += 6;   // m: nobody runs after it
-    }
-    // It goes as far into a stand as it must: from there one sees torn rows of fans.
-    constexpr float nearest = 8;   // m
-    const float room = Court::WayToBoards(view.ball, -Yaw::Forward(Yaw::Turn(view.yaw)));
-    view.distance = std::min(view.distance, std::max(room, nearest));
-    StepOutOfStand(view);
-    if (lastKick) view = Leave(lastKick->seen, view, lastKick->metres, lastKick->soon);
-    StepOutOfGoal(view);
-    return coming ? Near(view, coming->view, driver.SecondsUntil(coming->frame)) : view;
+    return FramingOf(play);
 }
 
-/// With a shot or a lost ball the camera passes men, and the long lower edge of a wide picture cuts off many.
-/// From so much nearer, with a lens as much wider, they are passed sooner. Not once keeper or frame has sent
-/// it back.
-float PitchcraftCamera::PassingMen() const {
-    constexpr float nearer = 0.64f;
+/// Keeper or frame have sent the last shot back.
+bool PitchcraftCamera::IsReturned() const {
     const int kick = ballDestInput->InputSequenceId();
-    const bool isReturned =
-        ballDestInput->SavedInputSequenceId == kick || ballDestInput->WoodworkInputSequenceId == kick;
-    const bool passes = shotYaw ? !isReturned : !_match->remoteMatch->miss.words.empty();
-    return passes ? InWide(Shape(), nearer) : 1;
-}
-
-/// From the side of the shot, and so far back that the goal is seen beside the ball, if men stay large.
-void PitchcraftCamera::HoldGoal(Framing& view, float nearer) const {
-    constexpr float mostTurn = 20, farthest = 20;   // degrees, m
-    constexpr float letsGo = 18, fades = 8;         // m: a ball cleared from the goal leaves it behind
-    constexpr float inside = 0.85f;                 // of half the picture's width lie the posts,
-    constexpr float mostAside = 0.65f;              // and of that the ball
-    constexpr float lower = 0.1f;                   // of the picture: it cuts off fewer of the men before it
-    view.yaw = *shotYaw + rt::Clamp(TurnOf(*shotYaw, view.yaw), -mostTurn, mostTurn);
-    const float wide = inside * std::tan(LensIn(view.lens, Shape()) / 2 * Yaw::Radians) * Shape();
-    const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)), right{ahead.z, 0, -ahead.x};
-    float toLeft = 0, toRight = 0;   // so far behind the ball each side asks the eye to be
-    for (const rt::Vec3 post : Court::GoalPosts) {
-        const rt::Vec3 way = post - view.ball;
-        toRight = std::max(toRight, Dot(way, right) / wide - Dot(way, ahead));
-        toLeft = std::max(toLeft, -Dot(way, right) / wide - Dot(way, ahead));
-    }
-    const float pull = rt::Clamp01((letsGo - rt::Length(Court::GoalCenter - view.ball)) / fades);
-    view.distance = std::min(std::max(view.distance, pull * (toLeft + toRight) / 2), farthest * nearer);
-    view.low += lower;
-    const float most = mostAside * view.distance;
-    view.ball += right * (wide * pull * rt::Clamp((toRight - toLeft) / 2, -most, most));
+    return ballDestInput->SavedInputSequenceId == kick || ballDestInput->WoodworkInputSequenceId == kick;
 }
 
 /// One step of critically damped springs.
@@ -613,7 +479,7 @@ void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const
     shotYaw.reset();
     if (ballDestInput->HasShot()) {
         const rt::Vec3 ball = _match->GetBallPos();
-        shotYaw = PlayAt(ball, ball).yaw;
+        shotYaw = BehindBall(ball, ball, Usual()).yaw;
     }
     if (framed) lastKick = {*framed, _match->GetBallPos()};
     FollowPlay();

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "game/foundation/Event.h"
-#include "game/match/input/Framing.h"
+#include "game/match/input/PlayView.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
 
@@ -103,11 +103,6 @@ private:
         Framing view;
         int frame = 0;
     };
-    struct Kick {
-        Framing seen;
-        rt::Vec3 from;
-        float metres = 0, soon = 0;   // that the ball has gone away, at the most
-    };
     /// The same in numbers that may glide: the point looked at, yaw, flat distance from it, height of the
     /// eye, lens.
     using View = std::array<float, 7>;
@@ -136,12 +131,9 @@ private:
     void Show(View view);
     void Show(const Look& look);
     void Step(float dt);
-    Framing PlayAt(rt::Vec3 ball, rt::Vec3 soon) const;
+    Play::Usual Usual() const;
     Framing PlayNow() const;
-    void StepOutOfGoal(Framing& view) const;
-    void StepOutOfStand(Framing& view) const;
-    float PassingMen() const;
-    void HoldGoal(Framing& view, float nearer) const;
+    bool IsReturned() const;
     void GoWithPlay(float dt);
     void WatchFromGoal();
     void ReadPinch();
@@ -156,14 +148,14 @@ private:
     float LevelStartAngle = -1, LevelStartHeight = -1, LevelStartTan = -1;   // until the first kick; -1: none
     std::optional<float> oldDistance;                                        // between the fingers of a pinch
 
-    std::optional<Framing> framed;     // the last decision
-    std::optional<Coming> coming;      // the next
-    bool isFraming = false;            // it is open: else the camera goes with play
-    std::optional<Glide> glide;        // to it
-    std::optional<Motion> following;   // none: it begins by a cut
-    std::optional<float> shotYaw;      // of play after a shot, until the next kick
-    std::optional<Kick> lastKick;      // of the level
-    Look lately;                       // of the last frame
+    std::optional<Framing> framed;        // the last decision
+    std::optional<Coming> coming;         // the next
+    bool isFraming = false;               // it is open: else the camera goes with play
+    std::optional<Glide> glide;           // to it
+    std::optional<Motion> following;      // none: it begins by a cut
+    std::optional<float> shotYaw;         // of play after a shot, until the next kick
+    std::optional<Play::Kick> lastKick;   // of the level
+    Look lately;                          // of the last frame
     float lastStep = 0;
     rt::Vec3 lastBall, ballSpeed;
     bool _isHijacked = false;
