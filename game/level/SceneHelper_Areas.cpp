@@ -73,7 +73,9 @@ rt::Routine SceneHelper::SwitchToGame() {
 void SceneHelper::ShowLoading(Progress progress) {
     std::string id = Common::WindowID::Win_Loading;
     if (const int plan = Splash::SplashPlan(); plan > 1) id += std::to_string(plan);
-    if (auto* window = Common::ViewManager::Instance().OpenWindow<Win_Loading>(id, {.onTop = true}))
+    const std::any way = duelSwitch->switchingToPvP ? std::any(Win_Loading::ToDuels()) : std::any();
+    if (auto* window =
+            Common::ViewManager::Instance().OpenWindow<Win_Loading>(id, {.parameter = way, .onTop = true}))
         window->loadingProgress = std::move(progress);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/foundation/loading/ScenePath.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/StarRule.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
 #include "runtime/core/Clock.h"
@@ -19,7 +20,7 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     // After a match the next scene is mostly there sooner, and the picture would only flash.
     shownFrom = rt::Clock::UnscaledTime() + (rt::Scenes::Find(ScenePath::InGame) ? 0.4 : 0);
     Update();
-    ShowNextTip();
+    ShowNextTip(parameter.type() == typeid(ToDuels));
     const bool isSimple = PZ::ABTest::SimpleStyle();
     rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
     if (isSimple && player) player->SetActive(false);
@@ -30,17 +31,21 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     slider->SetValue(0);
 }
 
-/// In a match of one chance a miss starts it over.
-static bool MayRewind() {
-    const auto& match = PZ::GameDataEffective::Now().Scene;
-    return match && match->Levels.size() > 1;
-}
-
-void Win_Loading::ShowNextTip() {
-    static constexpr const char* tips[] = {"tip_curve", "tip_stars", "tip_rewind"};
+/// Each is told only before a match that has what it speaks of.
+void Win_Loading::ShowNextTip(bool isBeforeDuel) {
+    struct Tip {
+        const char* id;
+        bool isTrue;
+    };
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    const bool hasStars = !match.DailyLevels() && PZ::GameData::HasStarsOnPitch(match.MatchSceneId),
+               startsOver = !match.Scene || match.Scene->Levels.size() <= 1;   // after a miss
+    const Tip tips[] = {{"tip_curve", true},
+                        {"tip_stars", hasStars && !isBeforeDuel},
+                        {"tip_rewind", !startsOver && !isBeforeDuel}};
     static size_t next = 0;
-    const size_t known = std::size(tips) - (MayRewind() ? 0 : 1);
-    if (tip) tip->SetString(tips[next++ % known]);
+    while (!tips[next % std::size(tips)].isTrue) ++next;
+    if (tip) tip->SetString(tips[next++ % std::size(tips)].id);
 }
 
 void Win_Loading::Update() {

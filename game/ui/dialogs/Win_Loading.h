@@ -11,6 +11,9 @@
 /// The screen between two scenes. Who opens it sets `loadingProgress`.
 class Win_Loading : public Common::WindowBase {
 public:
+    /// The parameter on the way to the duels. Without it the match that is set up comes next.
+    struct ToDuels {};
+
     static void Describe(rt::Fields<Win_Loading>& saved);
     void OnOpen(const std::any& parameter) override;
 
@@ -18,7 +21,7 @@ public:
 
 private:
     void Update() override;
-    void ShowNextTip();
+    void ShowNextTip(bool isBeforeDuel);
 
     rt::Ref<rt::Object> player;
     rt::Ref<StringID> tip;

@@ -3,11 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
+#include "runtime/ui/UiText.h"
 #include "tests/game/OpenedGame.h"
 
 namespace {
@@ -78,6 +81,31 @@ TEST_F(SmallScenes, AMatchLeavesNoPageOfTheMapOpen) {
     SceneHelper::StartMatch();
     EXPECT_FALSE(windows.IsWindowOpen(WindowID::Win_ExitGameSimple));
     EXPECT_TRUE(windows.IsWindowOpen(WindowID::Win_Loading));
+    Step(3);
+}
+
+TEST_F(SmallScenes, ALoadingScreenPromisesOnlyWhatTheNextMatchHas) {
+    using Match = PZ::GameDataEffective;
+    const auto tips = [] {
+        Common::ViewManager& windows = Common::ViewManager::Instance();
+        std::set<std::string> seen;
+        for (int time = 0; time < 3; ++time) {
+            SceneHelper::ShowLoading({});
+            const auto* screen = windows.GetWindow(Common::WindowID::Win_Loading);
+            seen.insert(screen->Owner().FindBelow("Tip")->Get<rt::UiText>()->Text().substr(0, 5));
+            windows.CloseWindow(Common::WindowID::Win_Loading);
+        }
+        return seen;
+    };
+    const std::set<std::string> curve{"Swipe"}, all{"Swipe", "Stars", "A mis"};
+    ASSERT_TRUE(Match::SetupForSeason(2));
+    EXPECT_EQ(tips(), curve);
+    ASSERT_TRUE(Match::SetupForDailyChallenge(false, 0, true));
+    EXPECT_FALSE(tips().contains("Stars"));
+    ASSERT_TRUE(Match::SetupForSeason(12));
+    EXPECT_EQ(tips(), all);
+    SceneHelper::SwitchToPvP(count);
+    EXPECT_EQ(tips(), curve) << "the career's match is still set up on the way to the duels";
     Step(3);
 }
 
