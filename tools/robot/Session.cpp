@@ -50,6 +50,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
         presenter = std::make_unique<rt::Presenter>(*gpu);
     }
     if (!options.views.empty()) measures.emplace(options.views, NotedWindow{options.width, options.height});
+    if (!options.lines.empty()) lines.emplace(options.lines);
     if (!options.sound.empty()) {
         ear.emplace(options.sound);
         LeaveAlone({"Music", "Sound"});   // the switches
@@ -161,6 +162,7 @@ void Session::Step() {
     celebrations.Watch();
     if (measures)
         if (const std::string shown = measures->Watch(); !shown.empty()) wantedPicture = shown;
+    if (lines) lines->Watch();
     if (!options.seen.empty()) WatchWindows();
     if (options.keepsBooks) KeepBooks();
 }

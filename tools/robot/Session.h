@@ -16,6 +16,7 @@
 #include "tools/robot/Ear.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
+#include "tools/robot/Lines.h"
 #include "tools/robot/Meter.h"
 #include "tools/robot/measures/Measures.h"
 
@@ -53,6 +54,7 @@ struct Options {
     std::string seen;          // a file to which the ids of all windows that have opened are added
     std::string views;         // a file to which it adds what its pictures show
     std::string tries;         // a file to which it adds the tries that each level has cost
+    std::string lines;         // a file to which it adds each line that the game says, with its moment
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };
@@ -101,6 +103,7 @@ public:
     Meter meter;
     Celebrations celebrations;
     std::optional<Measures> measures;
+    std::optional<Lines> lines;
     std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;

@@ -55,6 +55,7 @@ constexpr const char* usage =
     "  --seen FILE         adds the ids of the windows that open\n"
     "  --views FILE        adds what its pictures show: decisions, play, goals and misses\n"
     "  --tries FILE        adds the tries that each level has cost\n"
+    "  --lines FILE        adds each line that the game says, with its moment\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --boosts N          and so many more of each of its boosts\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
@@ -107,6 +108,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.views = value();
         } else if (word == "--tries") {
             options.tries = value();
+        } else if (word == "--lines") {
+            options.lines = value();
         } else if (word == "--server") {
             options.server = value();
         } else if (word == "--scene") {
