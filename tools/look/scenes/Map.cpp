@@ -79,7 +79,8 @@ MapVisit::MapVisit(const Device& device) {
     rt::LockStep::SetOn(true);
     rt::Folders::UseRoot(folder.path);
     if (!device.content.empty()) rt::Folders::SetData(device.content);
-    rt::Screen::SetWindow(device.width, device.height);
+    rt::Screen::SetWindow(device.firstWidth ? device.firstWidth : device.width,
+                          device.firstWidth ? device.firstHeight : device.height);
     rt::Profile& profile = rt::Profile::Current();
     profile.languageTag = device.language;
     profile.languageName = device.language.substr(0, device.language.find('-'));
@@ -147,10 +148,21 @@ void MapVisit::Wait(float seconds) {
 
 MapVisit::Device MapVisit::Device::Of(const std::vector<std::string>& words) {
     Device device;
-    for (size_t i = 1; i < words.size(); ++i)
+    int sizes = 0;
+    for (size_t i = 1; i < words.size(); ++i) {
+        const Device before = device;
         if (std::sscanf(words[i].c_str(), "%dx%d", &device.width, &device.height) != 2)
             device.language = ReadLanguageTag(words[i]);
+        else if (++sizes == 2)
+            device.firstWidth = before.width, device.firstHeight = before.height;
+    }
     return device;
+}
+
+void MapVisit::Device::TakeLastSize(MapVisit& visit) const {
+    if (!firstWidth) return;
+    rt::Screen::SetWindow(width, height);
+    visit.Wait(1);
 }
 
 rt::Image DrawMap(const std::vector<std::string>& words) {

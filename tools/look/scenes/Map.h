@@ -17,13 +17,16 @@ class MapVisit {
 public:
     struct Device {
         int width = 547, height = 972;
+        int firstWidth = 0, firstHeight = 0;   // while a page opens; 0: the same
         std::string language = "en-US";
         std::string content = "";          // another folder than the shipped one
         bool otherStyle = false;           // home is the main menu
         std::function<void()> atLoading;   // while the game's first page is on its way
 
-        /// What follows the first word: the window's size, the language, or both.
+        /// What follows the first word: the window's size, or two, the language, or both.
         static Device Of(const std::vector<std::string>& words);
+        /// Once the page is open.
+        void TakeLastSize(MapVisit& visit) const;
     };
     explicit MapVisit(const Device& device);
     ~MapVisit();

@@ -44,6 +44,7 @@ rt::Image DrawRoom(const std::vector<std::string>& given) {
     MapVisit::Await([] { return !SceneHelper::IsLoading(); }, words[0].c_str());
     visit.Wait(3);
     Common::ViewManager::Instance().CloseAllWindow(false);
+    device.TakeLastSize(visit);
     if (isJourney) {
         take();
         return sheet.Finish();

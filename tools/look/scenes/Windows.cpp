@@ -284,6 +284,7 @@ rt::Image DrawWindow(const std::vector<std::string>& words) {
     Common::ViewManager::Instance().CloseAllWindow(false);
     ShowWindow(words[0], wire);
     visit.Wait(1);
+    device.TakeLastSize(visit);
     gpu->isWatched = true;
     rt::Frame::Run(1.0 / 60);
     return *gpu->WholeWindow().Read();
