@@ -9,6 +9,7 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
+#include "runtime/ui/WideForm.h"
 #include "runtime/ui/WindowSides.h"
 #include "runtime/ui/WrapLayout.h"
 
@@ -19,6 +20,7 @@ void rt::RegisterUi() {
     Register<UiClip>("UiClip");
     Register<UiUnfilmed>("UiUnfilmed");
     Register<UiMask>("UiMask");
+    Register<WideForm>("WideForm");
     Register<WindowSides>("WindowSides");
     Register<UiImage>("UiImage");
     Register<UiRawImage>("UiRawImage");

@@ -17,6 +17,7 @@
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/Panels.h"
 #include "runtime/ui/PointerEvents.h"
+#include "runtime/ui/WideForm.h"
 #include "runtime/ui/WindowShape.h"
 #include "runtime/ui/WindowSides.h"
 
@@ -100,7 +101,7 @@ static bool HasWindowChanged() {
 /// A layout may change sizes that others depend on; what swings for ever goes on in the next frame.
 static void LayOut() {
     for (int turn = 0; turn < 4; ++turn) {
-        WindowSides::FollowAll();
+        WindowSides::FollowBoxes();
         Layout::RebuildAll();
         if (state->seenChanges == detail::BoxChanges()) break;
         state->seenChanges = detail::BoxChanges();
@@ -114,6 +115,7 @@ void Ui::Rebuild() {
     JoinCameras();
     for (Canvas* canvas : Canvas::All()) canvas->FitScreen();
     const bool isReshaped = HasWindowChanged();
+    if (isReshaped) WideForm::FollowWindow();
     LayOut();
     if (!isReshaped) return;
     state->reshaped.RaiseGuarded();

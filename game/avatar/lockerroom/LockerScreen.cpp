@@ -24,7 +24,7 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
-#include "runtime/ui/WindowSides.h"
+#include "runtime/ui/WindowShape.h"
 
 static bool HasNewItem(Srv::AvatarParts part) {
     return std::ranges::any_of(AvatarManager::Instance().GetAllInfoByType(part), [](const BaseInfo* item) {
@@ -57,10 +57,12 @@ void LockerScreen::Start() {
     ui::OnClick(styleBtn, this, &LockerScreen::OnStyleBtnClick);
     ui::OnClick(addOnsBtn, this, &LockerScreen::OnAddOnClick);
     ui::OnClick(closeBtn, this, &LockerScreen::OnExit);
+    rt::WindowShape::Changed().Add(this, &LockerScreen::FitWindow);
     OnStyleBtnClick();
 }
 
 void LockerScreen::Enabled() {
+    PlaceHero();   // the language may have turned his stage
     canvasGroup->isInteractable = true;
     if (!tabs.empty()) StartCoroutine(ReopenTab());
 }
@@ -86,9 +88,12 @@ void LockerScreen::PlaceHero() {
     spot->Place().SetLocalRotation(rt::Quat::Euler(0, -seenFrom - (seenFrom > 0 ? 2 * ownTurn : 0), 0));
 }
 
-void LockerScreen::Update() {
+void LockerScreen::FitWindow() {
     PlaceHero();
-    if (isListBeside != rt::WindowSides::AreUsed()) FitCells();
+    FitCells();
+}
+
+void LockerScreen::Update() {
     if (Common::ViewManager::Instance().WindowCount() == 0 && rt::Input::TakeBack()) OnExit();
 }
 

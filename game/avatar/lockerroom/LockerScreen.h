@@ -47,6 +47,7 @@ private:
     void Enabled() override;
     void Update() override;
     rt::Routine ReopenTab();
+    void FitWindow();
     void PlaceHero();
 
     // Tabs
@@ -82,6 +83,5 @@ private:
 
     std::vector<Tab> tabs;
     size_t activeSecondMenu = 0;
-    bool isListBeside = false;                // of him, in a wide window; else below
     std::map<int, rt::Vec2> ThirdMenuCache;   // where each part's grid was scrolled to, in this visit
 };

@@ -24,7 +24,7 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
-#include "runtime/ui/WindowSides.h"
+#include "runtime/ui/WindowShape.h"
 
 namespace {
 
@@ -135,9 +135,8 @@ LockerScreen::Buttons LockerScreen::BeginGrid(size_t count) {
 
 void LockerScreen::FitCells() {
     rt::Object& content = items->content->Owner();
-    isListBeside = rt::WindowSides::AreUsed();
-    content.Get<rt::GridLayout>()->cell =
-        CellFor(size_t(std::ranges::count_if(content.Children(), &rt::Object::IsActive)), isListBeside);
+    const auto cells = std::ranges::count_if(content.Children(), &rt::Object::IsActive);
+    content.Get<rt::GridLayout>()->cell = CellFor(size_t(cells), rt::WindowShape::HasSides());
     rt::Layout::Changed(content);
 }
 

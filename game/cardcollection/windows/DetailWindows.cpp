@@ -13,6 +13,7 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/WindowShape.h"
 
 static void ShowAsInTheAlbum(CardFaceView& face, const CardCollectionBinderCard& card) {
     if (CardCollectionSave::IsCollected(card.BinderId, card.CardId))
@@ -49,16 +50,16 @@ void Win_CardCollectionBinderDetail::OnOpen(const std::any& parameter) {
     nextBtn->Clicked.Add({this, [this] { ShowBinder(binderIndex + 1); }});
     ShowBinder(static_cast<int>(std::ranges::find(binderIds, TryParameterAs<int>(parameter).value_or(0)) -
                                 binderIds.begin()));
-    rt::Layout::RebuildNow(*cardsRoot);
-    FitCards();
+    rt::WindowShape::Changed().Add(this, &Win_CardCollectionBinderDetail::FitCards);
 }
 
-/// As large as the page has room for them, also when the window changes its shape: none is cut.
+/// As large as the page has room for them: none is cut.
 void Win_CardCollectionBinderDetail::FitCards() {
+    rt::Layout::RebuildNow(*cardsRoot);
     const rt::Vec2 room = rt::UiBox::Of(*cardsRoot->Parent()).Size();
     const float share = std::min(room.x / rt::Layout::WishOf(*cardsRoot, 0).preferred,
                                  room.y / rt::Layout::WishOf(*cardsRoot, 1).preferred);
-    if (cardsRoot->Place().LocalScale().x != share) cardsRoot->Place().SetLocalScale({share, share, 1});
+    cardsRoot->Place().SetLocalScale({share, share, 1});
 }
 
 /// Past the last one comes the first.
@@ -80,6 +81,7 @@ void Win_CardCollectionBinderDetail::ShowBinder(int index) {
     progressText->SetText(CardLook::Share(collected, total));
     progressSlider->SetValue(float(collected) / std::max(total, 1));
     binderIndexText->SetText(CardLook::Share(binderIndex + 1, count));
+    FitCards();
 }
 
 void Win_CardCollectionBinderDetail::AddCardObject() {

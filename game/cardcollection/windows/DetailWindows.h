@@ -11,7 +11,6 @@ class Win_CardCollectionBinderDetail : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_CardCollectionBinderDetail>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnUpdate(float) override { FitCards(); }
 
 private:
     void FitCards();

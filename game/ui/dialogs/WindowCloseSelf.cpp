@@ -6,7 +6,8 @@
 #include "game/ui/controls/ParentClickBlocker.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
-#include "runtime/ui/WindowSides.h"
+#include "runtime/ui/WideForm.h"
+#include "runtime/ui/WindowShape.h"
 
 void WindowCloseSelf::Enabled() {
     window = Get<Common::WindowBase>();
@@ -31,8 +32,8 @@ void WindowCloseSelf::Update() {
 }
 
 void WindowCloseSelf::PointerDown(rt::PointerEvent& event) {
-    isOnPage = rt::WindowSides::IsOnPage(event.position) && Owner().ChildCount() > 0 &&
-               Owner().Child(0).GetBelow<rt::WindowSides>();
+    isOnPage = rt::WindowShape::IsOnPage(event.position) && Owner().ChildCount() > 0 &&
+               Owner().Child(0).GetBelow<rt::WideForm>();
 }
 
 void WindowCloseSelf::OnClick() {

@@ -9,7 +9,7 @@
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
-#include "runtime/ui/WindowSides.h"
+#include "runtime/ui/WideForm.h"
 
 namespace {
 
@@ -33,7 +33,7 @@ void MirrorBox(rt::Object& object, float rise) {
 }
 
 void Mirror(rt::Object& object, float rise) {
-    if (auto* sides = object.Get<rt::WindowSides>())
+    if (auto* sides = object.Get<rt::WideForm>())
         sides->ChangeBoxes([&] { MirrorBox(object, rise); });
     else
         MirrorBox(object, rise);
@@ -77,7 +77,7 @@ void ReadingDirection::Follow() {
         return;
     const float up = isMirrored ? rise : -rise;
     if (itself) Mirror(Owner(), up);
-    if (auto* sides = Get<rt::WindowSides>(); sides && itself && inColumn) sides->StayNarrow(isMirrored);
+    if (auto* sides = Get<rt::WideForm>(); sides && itself && inColumn) sides->StayNarrow(isMirrored);
     if (keepsFoot) {
         rt::UiBox& box = rt::UiBox::Of(Owner());
         box.SetOffsets(box.OffsetMin() - rt::Vec2{0, up}, box.OffsetMax());
@@ -92,7 +92,7 @@ void ReadingDirection::TurnBelow(rt::Object& object, float up) {
         const auto* own = child->Get<ReadingDirection>();
         if (own && own->itself) continue;
         if (!isLaidOut && !(own && own->stays)) Mirror(*child, up);
-        if (auto* sides = child->Get<rt::WindowSides>(); sides && inColumn) sides->StayNarrow(isMirrored);
+        if (auto* sides = child->Get<rt::WideForm>(); sides && inColumn) sides->StayNarrow(isMirrored);
         if (own) continue;
         if (deep) TurnBelow(*child, 0);
         TurnGraphic(*child, isMirrored);   // last: a bar places what fills it

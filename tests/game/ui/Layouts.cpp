@@ -18,6 +18,7 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
+#include "runtime/ui/WideForm.h"
 #include "runtime/ui/WindowSides.h"
 #include "tests/game/OpenedGame.h"
 
@@ -47,9 +48,9 @@ bool IsOneOf(rt::Component* component) {
 /// Leaves what decides where things stand. Behaviour would want a match, a save or a parameter.
 void KeepOnlyLayout(rt::Object& tree) {
     for (rt::Component* part : tree.AllBelow<rt::Component>(true))
-        if (!IsOneOf<rt::UiBox, rt::Canvas, rt::WindowSides, rt::UiGraphic, rt::Control, rt::ScrollView,
-                     rt::LayoutSource, rt::LayoutController, StringID, AutoChangeFont, AutoChangeFontTMP,
-                     TextFixer, ReadingDirection, GrowWithText>(part))
+        if (!IsOneOf<rt::UiBox, rt::Canvas, rt::WideForm, rt::WindowSides, rt::UiGraphic, rt::Control,
+                     rt::ScrollView, rt::LayoutSource, rt::LayoutController, StringID, AutoChangeFont,
+                     AutoChangeFontTMP, TextFixer, ReadingDirection, GrowWithText>(part))
             part->DestroyNow();
 }
 
@@ -68,7 +69,7 @@ void ExpectButtonsOnTheScreen(rt::Object& tree) {
         const rt::Canvas& canvas = *control->Owner().GetAbove<rt::Canvas>();
         if (control->Owner().GetAbove<rt::ScrollView>() || canvas.mode != rt::Canvas::Mode::Screen) continue;
         const bool isAtSides =
-            canvas.beside == rt::Canvas::Beside::All || rt::WindowSides::Above(control->Owner());
+            canvas.beside == rt::Canvas::Beside::All || rt::WindowSides::Hold(control->Owner());
         const float beside = isAtSides ? rt::Screen::Current().Beside() : 0;
         for (const rt::Vec3& corner : rt::UiBox::Of(control->Owner()).WorldCorners())
             EXPECT_TRUE(corner.x > -1 - beside && corner.y > -1 && corner.x < screen.x + beside + 1 &&
@@ -86,8 +87,8 @@ void ExpectBandsToReachTheWindow(rt::Object& tree) {
         const float width = lowerRight.x - lowerLeft.x, atLeft = upperLeft.y - lowerLeft.y,
                     atRight = upperRight.y - lowerRight.y;
         const float pixels = Length(rt::TransformDirection(plate->Place().LocalToWorld(), {1, 0, 0}));
-        const rt::WindowSides* sides = rt::WindowSides::Above(plate->Owner());
-        if (!rt::Canvas::IsWide() || width * pixels < screen.x - 1 || (sides && sides->EndsInks())) continue;
+        if (!rt::Canvas::IsWide() || width * pixels < screen.x - 1 || rt::WindowSides::Hold(plate->Owner()))
+            continue;
         const float more = (beside / pixels - (width - screen.x / pixels) / 2) / width;
         const float lost = std::abs(atLeft - atRight) * std::max(more, 0.f);
         EXPECT_GT(std::min(atLeft, atRight), lost) << plate->Owner().Path() << " ends beside the screen";
@@ -98,7 +99,7 @@ void ExpectBandsToReachTheWindow(rt::Object& tree) {
 void ExpectWideBoxesAboutTheMiddle(rt::Object& tree) {
     for (const rt::WindowSides* sides : tree.AllBelow<rt::WindowSides>()) {
         const rt::Object& holder = *sides->Owner().Parent();
-        if (!sides->Hangs() || rt::WindowSides::Above(holder)) continue;
+        if (!sides->Hangs() || rt::WindowSides::Hold(holder)) continue;
         const auto corners = rt::UiBox::Of(holder).WorldCorners();
         EXPECT_NEAR(corners[0].x + corners[2].x, rt::Canvas::ScreenSize().x, 4)
             << holder.Path() << " stands aside, and holds a box that hangs on the window";
@@ -269,7 +270,7 @@ TEST(Layouts, HaveBothBoxesOfANodeMirroredInArabic) {
                                  std::string(inColumn ? "true" : "false") +
                                  R"(}], "children": [{"name": "Thing", "components": [
                 {"type": "UiBox", "position": [-300, 0]},
-                {"type": "WindowSides", "values": [{"field": "UiBox.position", "value": "[-1200, 0]"}]}]}]})";
+                {"type": "WindowSides"}, {"type": "WideForm", "values": [{"field": "UiBox.position", "value": "[-1200, 0]"}]}]}]})";
         rt::Screen::SetWindow(1080, 1920);
         const rt::Object& page = HangUp(game, *rt::Template::Read(tree, "page"));
         const rt::UiBox& thing = rt::UiBox::Of(*page.FindBelow("Thing"));

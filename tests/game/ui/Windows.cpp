@@ -250,10 +250,10 @@ TEST(Windows, ATapBetweenThingsAtTheWindowsSidesIsNotBesideThePage) {
     rt::Screen::SetWindow(1920, 1080);
     for (const bool hasSuchThings : {false, true}) {
         const rt::Object& page = game.Windows().OpenWindow("UI/WindowsActivity/CardCollectionInfo")->Owner();
-        const auto thing =
-            rt::Template::Read(R"({"components": [{"type": "UiBox"}, {"type": "WindowSides", "values": [
+        const auto thing = rt::Template::Read(
+            R"({"components": [{"type": "UiBox"}, {"type": "WindowSides"}, {"type": "WideForm", "values": [
             {"field": "UiBox.size", "value": "[10, 10]"}]}]})",
-                               "thing");
+            "thing");
         if (hasSuchThings) thing->Copy(page.Child(0));
         game.Wait(0.5);
         game.Tap({-200, 700});

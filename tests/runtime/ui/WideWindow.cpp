@@ -12,6 +12,7 @@
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
+#include "runtime/ui/WideForm.h"
 #include "runtime/ui/WindowShape.h"
 #include "runtime/ui/WindowSides.h"
 #include "tests/runtime/ui/UiWorld.h"
@@ -107,7 +108,7 @@ TEST(WideWindow, HasSidesOnWhichButtonsHang) {
     shade.Get<rt::UiBox>()->Fill();
     rt::Object& sides =
         AddNode(game.Root(), R"({"type": "UiBox", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
-        {"type": "WindowSides", "room": 0, "values": [{"field": "UiBox.size", "value": "[0, 0]"}]})");
+        {"type": "WindowSides"}, {"type": "WideForm", "room": 0, "values": [{"field": "UiBox.size", "value": "[0, 0]"}]})");
     rt::WindowSides& hangers = *sides.Get<rt::WindowSides>();
     std::array<Taps*, 2> buttons{};
     for (const int right : {0, 1}) {
@@ -155,7 +156,7 @@ TEST(WideWindow, GivesANodeOtherValuesWhileItIsWide) {
     rt::Object& node =
         AddNode(page, R"({"type": "UiBox"}, {"type": "UiImage"}, {"type": "RowLayout", "align": [0, 1]},
         {"type": "UiText", "text": "Next", "takesRays": false, "style": {"size": 30}},
-        {"type": "WindowSides", "values": [
+        {"type": "WindowSides"}, {"type": "WideForm", "values": [
             {"field": "UiBox.anchorMin", "value": "[0, 0.5]"}, {"field": "UiBox.anchorMax", "value": "[0, 0.5]"},
             {"field": "UiBox.pivot", "value": "[0, 0.5]"}, {"field": "UiBox.position", "value": "[72, 0]"},
             {"field": "RowLayout.align", "value": "[1, 1]"}, {"field": "UiText.style.size", "value": "20"}, {"field": "scale", "value": "[2, 2, 1]"}]})");
@@ -178,6 +179,9 @@ TEST(WideWindow, GivesANodeOtherValuesWhileItIsWide) {
         EXPECT_NEAR(box.WorldCorners()[2].x - corner.x, (isWide ? 200 : 100) * scale, 0.1f);
         EXPECT_EQ(node.Get<rt::RowLayout>()->align.x, isWide);
         EXPECT_EQ(node.Get<rt::UiText>()->LaidOut().FontSize(), isWide ? 20 : 30);
+        rt::UiBox::Of(page).SetWidth(isWide ? 800 : 1000);   // it follows what holds it, too
+        game.Step();
+        EXPECT_NEAR(box.WorldCorners()[0].x, corner.x, 0.1f);
         const int before = taps.count;
         game.Tap({corner.x + 10, corner.y + 10});
         EXPECT_EQ(taps.count, before + 1);
@@ -191,7 +195,7 @@ TEST(WideWindow, TellsOfItsNewShapeOnceTheBoxesHaveTheirSizes) {
     rt::Object& list =
         AddNode(game.Root(), R"({"type": "UiBox", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
         {"type": "GridLayout", "columns": 1},
-        {"type": "WindowSides", "room": 0, "values": [{"field": "UiBox.size", "value": "[0, 0]"}]})");
+        {"type": "WindowSides"}, {"type": "WideForm", "room": 0, "values": [{"field": "UiBox.size", "value": "[0, 0]"}]})");
     const rt::UiBox& cell = rt::UiBox::Of(game.Box("Cell", {}, &list));
     int told = 0;
     rt::WindowShape::Changed().Add({&list, [&] {
@@ -221,7 +225,7 @@ TEST(WideWindow, HasEndsOfInksOnAPageThatUsesIt) {
     rt::Screen::SetWindow(800, 400);
     rt::Object::Create("Eye").Add<rt::Camera>();
     rt::Object& page = AddNode(game.Root(), R"({"type": "UiBox"},
-        {"type": "WindowSides", "values": [{"field": "UiBox.size", "value": "[2400, 100]"}]})");
+        {"type": "WindowSides"}, {"type": "WideForm", "values": [{"field": "UiBox.size", "value": "[2400, 100]"}]})");
     rt::Object& shelf = rt::Object::Create("Shelf", page);
     shelf.Add<rt::UiBox>().Fill();
     shelf.Add<rt::UiImage>().SetColor({1, 0, 0});

@@ -92,7 +92,7 @@ void CheckNode(Check& check, Components& components, const std::string& file, co
         for (const auto& [field, value] : component.items())
             if (field != "type" && field != "enabled" && !fields->contains(field))
                 fail(rt::Format("{0} has no field {1}", type, field));
-        if (type != "WindowSides") continue;
+        if (type != "WideForm") continue;
         for (const auto& wide : component.value("values", nlohmann::json::array())) {
             const std::vector<std::string> names = rt::Split(wide.value("field", ""), '.');
             const Names* others = components.FieldsOf(names[0]);

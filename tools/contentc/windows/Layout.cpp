@@ -202,13 +202,13 @@ bool IsWanted(const Layout& node) {
     return condition == node.end() || !(condition->is_null() || *condition == false || *condition == "");
 }
 
-/// What a node has instead in a wide window, field by field, for `rt::WindowSides`:
+/// What a node has instead in a wide window, field by field, for `rt::WideForm`:
 ///
 ///     "wide": {"box": "top 800 420 1076 1076", "scale": [1.3, 1.3, 1], "GridLayout": {"columns": 4}}
 ///
 /// "room" and "widest" tell from which window on, and how far out; without a box they are for the node's own.
-Layout ReadWide(const Layout& node, const Layout& wide, const LayoutSources& sources) {
-    Layout sides{{"type", "WindowSides"}}, values = Layout::array();
+void AddWide(const Layout& node, const Layout& wide, const LayoutSources& sources, Layout& components) {
+    Layout form{{"type", "WideForm"}}, values = Layout::array();
     const std::function<void(const std::string&, const Layout&)> add = [&](const auto& field,
                                                                            const auto& value) {
         if (!value.is_object()) return values.push_back({{"field", field}, {"value", value.dump()}});
@@ -219,16 +219,20 @@ Layout ReadWide(const Layout& node, const Layout& wide, const LayoutSources& sou
             add(key, ReadFields(value, key, sources));
         } else if (key == "scale") {
             add(key, value);
-        } else if (key == "room" || key == "widest") {
-            sides[key] = value;
-        } else if (key != "box") {
+        } else if (key == "room") {
+            form[key] = value;
+        } else if (key != "box" && key != "widest") {
             throw rt::Error("nothing wide is called " + key);
         }
     }
     const bool isOwnBox = !wide.contains("box") && (wide.contains("room") || wide.contains("widest"));
-    if (isOwnBox || wide.contains("box")) add("UiBox", ReadBox((isOwnBox ? node : wide).at("box")));
-    sides["values"] = values;
-    return sides;
+    if (isOwnBox || wide.contains("box")) {
+        add("UiBox", ReadBox((isOwnBox ? node : wide).at("box")));
+        components.push_back({{"type", "WindowSides"}});
+        if (wide.contains("widest")) components.back()["widest"] = wide["widest"];
+    }
+    form["values"] = values;
+    components.push_back(form);
 }
 
 /// `hasWideHead`: the page's title and buttons use the window's sides.
@@ -257,8 +261,7 @@ Layout ExpandNode(const Layout& source, const LayoutSources& sources, bool hasWi
             }
         }
         const char* wide = node.contains("wide") || !hasWideHead ? "wide" : "wideHead";
-        if (node.contains(wide) && !node[wide].is_null())
-            components.push_back(ReadWide(node, node[wide], sources));
+        if (node.contains(wide) && !node[wide].is_null()) AddWide(node, node[wide], sources, components);
         if (!components.empty()) result["components"] = components;
         if (node.contains("children"))
             for (const Layout& child : node["children"])

@@ -2,7 +2,7 @@
 
 #include "game/match/controller/GameView.h"
 #include "game/ui/controls/Optional.h"
-#include "runtime/ui/WindowSides.h"
+#include "runtime/ui/WideForm.h"
 
 void ReplayAngle::Created() {
     button->Clicked.Add(this, [] {
@@ -12,7 +12,7 @@ void ReplayAngle::Created() {
 
 void ReplayAngle::Update() {
     const PZ::GameView* view = PZ::GameView::Current();
-    const bool isOnPage = Get<rt::WindowSides>()->Holds();
+    const bool isOnPage = Get<rt::WideForm>()->Holds();
     ui::Show(button, isOnPage && view && ui::IsShown(view->switchReplayBtn));
     if (!view) return;
     auto* onPicture = view->switchReplayBtn->Get<rt::UiGroup>();

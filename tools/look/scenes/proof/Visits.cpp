@@ -126,7 +126,7 @@ void SeeTabs(Album& album, MapVisit& visit, const std::string& name, const rt::O
         const rt::Object& row = *toggle->Owner().Parent();
         const float place = toggle->Place().Position().x;   // other pages of a menu stand beside the screen
         const bool isBeside = place < 0 || place > rt::Canvas::ScreenSize().x;
-        return (!isBeside || rt::WindowSides::Above(row)) && toggle->IsInteractable() &&
+        return (!isBeside || rt::WindowSides::Hold(row)) && toggle->IsInteractable() &&
                row.Get<rt::ToggleGroup>() && std::ranges::count(rowsOfTabs, row.Name()) > 0;
     };
     std::vector<rt::Toggle*> tabs = shown.AllBelow<rt::Toggle>();
