@@ -24,6 +24,7 @@ static_assert(static_cast<int>(PvpOpCode::MatchRequest) == Srv::PVP_MATCH_REQUES
 namespace {
 
 constexpr int mostLevelsOfADuel = 10'000;
+constexpr double patience = 10;   // s, of somebody who is ready; then leaving before the kick-off is no fault
 
 bool IsUsableLevel(const Srv::PvpLevelInfo& level) {
     return level.index() >= 0 && level.index() < mostLevelsOfADuel &&
@@ -97,8 +98,7 @@ bool PvpNetManager::WithdrawingCosts() const {
     const bool isAgainstPerson = session.IsOpen() && !session.MatchInfo->opponent_is_bot();
     const bool isLinked =
         ServerLink::IsConnectionAlive() && session.SecondsSinceStateRealtime() < DuelLimits::LostSilence;
-    const bool isPatient =
-        session.ReadyAt && rt::Clock::RealTime() - *session.ReadyAt >= DuelLimits::Patience;
+    const bool isPatient = session.ReadyAt && rt::Clock::RealTime() - *session.ReadyAt >= patience;
     return isAgainstPerson && isLinked && !isPatient;
 }
 

@@ -21,10 +21,9 @@ struct Duellist : TestPlayer {
     using TestPlayer::TestPlayer;
 
     void Seek() { Send(Srv::PVP_MATCH_REQUEST, DuelRequest()); }
-    /// Where somebody else might come for one of them, strangers are paired after 6 s.
     Srv::PvpMatchFound TakePairing() {
-        std::optional<Srv::PvpMatchFound> found;
-        for (int tick = 0; tick < 61 && !found; ++tick) {
+        auto found = Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND);
+        for (int tick = 0; tick < 2 && !found; ++tick) {
             world.Pass(0.1);
             found = Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND);
         }
@@ -90,7 +89,6 @@ struct DuelArena {
     void KickOff() {
         BothSay(Srv::PVP_READY);
         BothSay(Srv::PVP_GAME_STARTED);
-        for (int chance = 0; chance < 2; ++chance) BothSay(Srv::PVP_SUB_LEVEL_START);
     }
     void Pass(int seconds) {
         while (seconds-- > 0) {
@@ -215,10 +213,7 @@ TEST(Duels, PairTwoPeopleWhoSeeEachOtherAndPlayTheSameLevels) {
     world.Pass(14);
 
     ada.Seek();
-    world.Pass(5.9);
-    EXPECT_THAT(ada.Waiting(), ElementsAre(Srv::PVP_MATCH_RESPONSE))
-        << "the stranger may come for one of them";
-    world.Pass(0.2);
+    world.Pass(0.1);
     EXPECT_THAT(ada.Waiting(),
                 ElementsAre(Srv::PVP_MATCH_RESPONSE, Srv::PVP_MATCH_FOUND, Srv::PVP_GAME_STATE));
     const auto found = ada.TakePairing();
@@ -256,185 +251,68 @@ TEST(Duels, PairTwoPeopleWhoSeeEachOtherAndPlayTheSameLevels) {
     EXPECT_THAT(stranger.Waiting(), IsEmpty());
 }
 
-TEST(Duels, WhoeverLetsAPairingDownKeepsNobodyApart) {
-    const std::pair<const char*, void (*)(DuelArena&, Duellist&)> ways[] = {
-        {"calls off", [](DuelArena&, Duellist& cy) { cy.Send(Srv::PVP_CANCEL_MATCH); }},
-        {"lets the other wait until he leaves",
-         [](DuelArena& arena, Duellist&) {
-             arena.ada.Say(Srv::PVP_READY);
-             arena.Pass(10);
-             arena.ada.Say(Srv::PVP_CANCEL_MATCH);
-         }},
-        {"hangs up",
-         [](DuelArena& arena, Duellist& cy) {
-             arena.ada.Say(Srv::PVP_READY);
-             cy.HangUp();
-             arena.Pass(36);
-             cy.LogIn();
-         }},
-        {"only waits",
-         [](DuelArena& arena, Duellist& cy) {
-             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_READY);
-             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_SUB_LEVEL_START);
-             arena.ada.Say(Srv::PVP_SUB_LEVEL_START);   // she loses her first kick, and begins again
-             for (int second = 0; second < 101; ++second, arena.Pass(1)) cy.Say(Srv::PVP_HEARTBEAT);
-             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_SUB_LEVEL_FINISH);
-             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_GAME_FINISH);
-             arena.world.Pass(0.1);
-             EXPECT_EQ(cy.Result().value().result(), duelDrawn);
-         }},
-        {"leaves after the kick-off",
-         [](DuelArena& arena, Duellist& cy) {
-             for (Duellist* one : {&arena.ada, &cy}) one->Say(Srv::PVP_READY);
-             cy.Say(Srv::PVP_ESCAPE);
-         }},
+/// What can come between two friends, and how long they then wait for each other while a third is there.
+TEST(Duels, AfterAMishapTheSameTwoPlayAtOnce) {
+    struct Mishap {
+        const char* what;
+        void (*happen)(DuelArena&);
+        double besideThird = 0.1;
     };
-    for (const auto& [what, letDown] : ways) {
-        SCOPED_TRACE(what);
+    const Mishap mishaps[] = {
+        {"called off", [](DuelArena& a) { a.ada.Send(Srv::PVP_CANCEL_MATCH); }, 4},
+        {"called off after a long wait",
+         [](DuelArena& a) { a.ada.Say(Srv::PVP_READY), a.Pass(12), a.ada.Say(Srv::PVP_CANCEL_MATCH); }, 4},
+        {"left, the other's link being gone",
+         [](DuelArena& a) { a.bo.isSilent = true, a.Pass(6), a.ada.Say(Srv::PVP_CANCEL_MATCH); }},
+        {"called off once the lost link is back",
+         [](DuelArena& a) { a.ada.HangUp(), a.Pass(6), a.ada.LogIn(), a.ada.Say(Srv::PVP_CANCEL_MATCH); }},
+        {"window closed",
+         [](DuelArena& a) { a.ada.Say(Srv::PVP_CANCEL_MATCH), a.ada.HangUp(), a.ada.LogIn(); }},
+        {"game killed", [](DuelArena& a) { a.ada.HangUp(), a.Pass(1), a.ada.LogIn(); }},
+        {"never ready", [](DuelArena& a) { a.ada.Say(Srv::PVP_READY), a.Pass(36); }},
+        {"given up in play", [](DuelArena& a) { a.KickOff(), a.ada.Say(Srv::PVP_ESCAPE); }},
+        {"killed in play", [](DuelArena& a) { a.KickOff(), a.ada.HangUp(), a.ada.LogIn(); }},
+    };
+    for (const Mishap& mishap : mishaps)
+        for (const bool isThirdThere : {false, true}) {
+            SCOPED_TRACE(testing::Message() << mishap.what << ", a third there: " << isThirdThere);
+            DuelArena arena;
+            std::optional<Duellist> third;
+            if (isThirdThere) third.emplace(arena.world, "Cy");
+            arena.Pair();
+            mishap.happen(arena);
+            for (Duellist* one : {&arena.ada, &arena.bo}) one->Seek();
+            const double wait = isThirdThere ? mishap.besideThird : 0.1;
+            arena.world.Pass(wait - 0.1);
+            EXPECT_FALSE(wait > 0.1 && arena.ada.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND));
+            EXPECT_EQ(arena.ada.TakePairing().opponent().name(), "Bo");
+        }
+}
+
+/// Whoever is let down searches again, a second and a half later.
+TEST(Duels, AThirdWhoAlwaysCallsOffKeepsNoFriendsApart) {
+    for (int lead = 0; lead < 30; ++lead) {   // tenths of a second between the friends' first taps
+        SCOPED_TRACE(lead);
         DuelArena arena;
         auto& [world, ada, bo] = arena;
         Duellist cy(world, "Cy");
-        for (Duellist* one : {&cy, &ada}) one->Seek();
-        for (Duellist* one : {&cy, &ada}) one->TakePairing();
-        letDown(arena, cy);
-        for (Duellist* one : {&cy, &ada, &bo}) one->Seek();
-        EXPECT_EQ(ada.TakePairing().opponent().name(), "Bo");
-        EXPECT_EQ(bo.TakePairing().opponent().name(), "Ada");
-
-        cy.Send(Srv::PVP_CANCEL_MATCH);
-        Duellist dee(world, "Dee"), eve(world, "Eve");
-        dee.Seek();
-        world.Pass(5);
         cy.Seek();
-        world.Pass(9.8);
-        EXPECT_FALSE(dee.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND));
-        world.Pass(0.4);
-        EXPECT_EQ(dee.TakePairing().opponent().name(), "Cy") << "instead of the computer";
-        cy.TakePairing();
-        cy.Say(Srv::PVP_ESCAPE);
-        world.Jump(3600);
-        for (Duellist* one : {&cy, &eve}) one->Seek();
-        EXPECT_EQ(cy.TakePairing().opponent().name(), "Eve") << "an hour later it is forgotten";
-    }
-}
-
-TEST(Duels, BringThoseTogetherFirstWhoHavePlayedWithEachOther) {
-    DuelArena arena;
-    auto& [world, ada, bo] = arena;
-    Duellist cy(world, "Cy"), dee(world, "Dee");
-    const auto isAlone = [&](Duellist& one) {
-        world.Pass(0.1);
-        return !one.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND);
-    };
-    arena.Pair();
-    arena.KickOff();
-    arena.BothSay(Srv::PVP_GAME_FINISH);
-    world.Pass(1);
-    world.Restart();
-    for (Duellist* one : {&ada, &bo, &cy, &dee}) one->LogIn();
-
-    for (Duellist* one : {&cy, &ada}) one->Seek();
-    EXPECT_TRUE(isAlone(ada)) << "Bo is there, and may be about to seek";
-    bo.Seek();
-    EXPECT_EQ(ada.TakePairing().opponent().name(), "Bo");
-    bo.TakePairing();
-    dee.Seek();
-    EXPECT_EQ(cy.TakePairing().opponent().name(), "Dee");
-    bo.Say(Srv::PVP_ESCAPE);
-    for (int hour = 0; hour < 2; ++hour) world.Jump(3600);
-    for (Duellist* one : {&cy, &ada, &bo}) one->Seek();
-    EXPECT_EQ(ada.TakePairing().opponent().name(), "Cy") << "Bo has let her down since";
-}
-
-/// With so many ids he lets everybody down whom he gets. Either all seek, or always one, the others' names
-/// being still better.
-struct Stranger {
-    Stranger(TestWorld& world, int count, int addresses, bool isPatient)
-        : world(world), isPatient(isPatient) {
-        for (int id = 0; id < count; ++id) {
-            if (id % 20 == 19) world.Jump(3600);   // no machine may bring more at once
-            ids.push_back(std::make_unique<Duellist>(world, rt::Format("Stranger {0}", id),
-                                                     rt::Format("192.0.2.{0}", 1 + id % addresses)));
-        }
-        for (const auto& id : ids)
-            if (!isPatient || id == ids.front()) id->Seek();
-    }
-    void Pass(double seconds) {
-        for (int tick = 0; tick < seconds * 10; ++tick) {
-            world.Pass(0.1);
-            for (size_t id = 0; id < ids.size(); ++id) {
-                if (!ids[id]->Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND)) continue;
-                ids[id]->Send(Srv::PVP_CANCEL_MATCH);
-                ids[isPatient ? (id + 1) % ids.size() : id]->Seek();
-            }
-        }
-    }
-
-    TestWorld& world;
-    const bool isPatient;
-    std::vector<std::unique_ptr<Duellist>> ids;
-};
-
-TEST(Duels, AStrangerWithManyIdsAndAddressesKeepsNoFriendsApart) {
-    struct Case {
-        int ids, addresses;
-        bool isPatient;
-        int met;
-    };
-    for (const auto& [ids, addresses, isPatient, expected] : {Case{1, 1, true, 11},   // nobody knows him yet
-                                                              {20, 1, true, 12},
-                                                              {20, 1, false, 12},
-                                                              {30, 250, true, 12},
-                                                              {30, 250, false, 12}}) {
-        SCOPED_TRACE(testing::Message() << ids << " from " << addresses << ", patient: " << isPatient);
-        TestWorld world({.machineAt = [](const std::string& address) {
-            return address.starts_with("192.0.2.") ? "one card" : "";
-        }});
-        Stranger stranger(world, ids, addresses, isPatient);
-        int met = 0;
-        for (int evening = 0; evening < 12; ++evening) {
-            Duellist ada(world, rt::Format("Ada {0}", evening), "198.51.100.1");
-            Duellist bo(world, rt::Format("Bo {0}", evening), "198.51.100.2");
-            ada.Seek();
-            stranger.Pass(evening);
-            bo.Seek();
-            stranger.Pass(0.2);
-            const auto found = bo.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND);
-            met += found && found->opponent().name() == rt::Format("Ada {0}", evening);
-            stranger.Pass(20);
-        }
-        EXPECT_GE(met, expected);
-    }
-}
-
-TEST(Duels, AStrangerWhoOnlyWaitsKeepsNoFriendsApart) {
-    TestWorld world;
-    Duellist one(world, "Idler 1", "192.0.2.1"), two(world, "Idler 2", "192.0.2.2");
-    Duellist* seeking = nullptr;
-    const auto idle = [&](double seconds) {   // he wants people, and one of his ids always waits for them
-        for (int tick = 0; tick < seconds * 10; ++tick, world.Pass(0.1))
-            for (Duellist* id : {&one, &two}) {
-                if (const auto found = id->Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND)) {
-                    id->duel = found->opponent_is_bot() ? 0 : found->match_id();
-                    id->Say(id->duel ? Srv::PVP_READY : Srv::PVP_CANCEL_MATCH);
-                    if (seeking == id) seeking = nullptr;
-                }
-                if (id->Result()) id->duel = 0;
-                if (id->duel) id->Say(Srv::PVP_HEARTBEAT);
-                if (!seeking && !id->duel) (seeking = id)->Seek();
-            }
-    };
-    idle(20);
-    for (int evening = 0; evening < 12; ++evening) {
-        SCOPED_TRACE(evening);
-        Duellist ada(world, rt::Format("Ada {0}", evening), "198.51.100.1");
-        Duellist bo(world, rt::Format("Bo {0}", evening), "198.51.100.2");
         ada.Seek();
-        idle(0.45 * evening);
-        bo.Seek();
-        idle(6.2);
-        EXPECT_EQ(ada.TakePairing().opponent().name(), rt::Format("Bo {0}", evening));
-        idle(7);
+        std::map<Duellist*, int> searches{{&ada, 0}, {&bo, lead}};   // the tick of the next one
+        std::string adasOpponent;
+        int tick = 0;
+        for (; tick < 100 + lead && adasOpponent != "Bo"; ++tick, world.Pass(0.1)) {
+            for (auto& [friendly, next] : searches) {
+                if (tick == next) friendly->Seek();
+                if (friendly->Result()) next = tick + 15;
+            }
+            if (const auto found = ada.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND))
+                adasOpponent = found->opponent().name();
+            if (!cy.Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND)) continue;
+            cy.Send(Srv::PVP_CANCEL_MATCH);
+            cy.Seek();
+        }
+        EXPECT_EQ(adasOpponent, "Bo");
     }
 }
 

@@ -1,7 +1,6 @@
 #!/bin/bash
 # A stranger on a third host, who takes on every free address of the network, against the server of two friends: about
-# eight minutes. Without the server's word he gets nothing but a refusal. With it he must keep out no new friend and no
-# two friends apart.
+# a minute and a half. Without the server's word he gets nothing but a refusal. With it he must keep out no new friend.
 #
 #     tools/stress/three_hosts.sh [ATTACK ...]
 #
@@ -43,7 +42,7 @@ join friend 2 2
 join stranger 3 252 512
 
 failed=0
-for attack in ${*:-outside store places duels idle}; do   # each on a server of its own
+for attack in ${*:-outside store places}; do   # each on a server of its own
     echo "--- $attack"
     : >"$folder/printed"
     listen=0.0.0.0

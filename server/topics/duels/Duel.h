@@ -26,19 +26,15 @@ struct Seat {
     void Hear(ConnectionId from, double now);
     void LoseLink(double now);
     bool IsAway(double now) const { return account && now >= awayFrom; }
-    /// A game tells of the next level, or of the same one again, when one is over. He alone who only waits
-    /// stays in the first and scores nothing.
-    bool HasPlayed() const { return levels > 1 || score > 0; }
 
     std::optional<AccountId> account;                   // none: the computer
     std::shared_ptr<const Srv::PvpPlayerBrief> brief;   // as he stood at the pairing
-    Origin from;                                        // then
-    std::optional<ConnectionId> link;                   // that last named the duel
-    double awayFrom = 0;                                // unless he is heard before
+    std::optional<ConnectionId> pairedOn;
+    std::optional<ConnectionId> link;   // that last named the duel
+    double awayFrom = 0;                // unless he is heard before
 
     std::optional<double> readyAt;
     bool hasKickedOff = false, isDone = false;
-    int levels = 0;   // begun
     int lastSeq = 0, score = 0;
     int heroGoals = 0, heroAssists = 0;
 };

@@ -1,9 +1,7 @@
 #include "server/topics/duels/Duels.h"
 
 #include <algorithm>
-#include <set>
 
-#include "game/protocol/DuelLimits.h"
 #include "game/protocol/DuelVersion.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
@@ -16,11 +14,8 @@ namespace {
 
 constexpr const char* computerName = "Computer";
 constexpr double waitForPersonInGame = 2, waitForPerson = 15;   // s, then the computer plays
-constexpr double longestBetweenTaps = 6;                        // s, of two friends who want to meet
-constexpr double resultIsKept = 600, nameIsKept = 3600, searchIsKept = 120;   // s
-constexpr int disreputeOfLetDown = 3, disreputeThatIsNone = 2;
-constexpr size_t mostLetDowns = 100;   // are counted
-constexpr int idsOfHome = 5;           // so many of one machine are 1 of disrepute: no home has twenty
+constexpr double refusalIsKept = 60, waitAfterRefusal = 4;      // s
+constexpr double resultIsKept = 600;                            // s
 constexpr int mostDuelLevels = 200;
 
 /// It stands where its opponent stands, and has no face.
@@ -35,12 +30,6 @@ Seat ComputerAgainst(const Seat& person) {
 
 std::string NameOf(AccountId account) {
     return rt::Format("player {0}", account);
-}
-
-/// Nothing for this machine: many may play on it, or through it.
-std::vector<std::string> NamesOf(const Origin& from) {
-    if (from.IsHere()) return {};
-    return {from.machine, from.address};
 }
 
 Srv::PvpMatchResult VoidResult(int64_t duel, Srv::PvpEndReason reason) {
@@ -72,7 +61,8 @@ Duels::Duels(World& world) : world(world) {
         CREATE TABLE duel_partners (   -- have played a duel to its end, and since then neither has let the other down
             one INTEGER NOT NULL,
             other INTEGER NOT NULL,
-            PRIMARY KEY (one, other)) WITHOUT ROWID)"});
+            PRIMARY KEY (one, other)) WITHOUT ROWID)",
+                                 "DROP TABLE duel_partners"});
     // Each run of the server has ids of its own: none repeats, and a pairing costs no write.
     lastId = world.store.One("SELECT count FROM duel_runs").value().Long(0) << 32;
     world.store.Run("UPDATE duel_runs SET count = count + 1");
@@ -87,9 +77,7 @@ Duels::Duels(World& world) : world(world) {
     const auto signOfLife = [](Duel&, Seat&, const auto&) {};
     const auto kickOff = [](Duel& duel, Seat& seat, const auto&) { seat.hasKickedOff = duel.HasStarted(); };
     OnInDuel<Srv::PvpHeartbeat>(Srv::PVP_HEARTBEAT, signOfLife);
-    OnInDuel<Srv::PvpSubLevelStart>(Srv::PVP_SUB_LEVEL_START, [](Duel& duel, Seat& seat, const auto&) {
-        seat.levels += duel.HasStarted();
-    });
+    OnInDuel<Srv::PvpSubLevelStart>(Srv::PVP_SUB_LEVEL_START, signOfLife);
     OnInDuel<Srv::PvpGameStarted>(Srv::PVP_GAME_STARTED, kickOff);
     OnInDuel<Srv::PvpSubLevelFinish>(Srv::PVP_SUB_LEVEL_FINISH, kickOff);
     OnInDuel<Srv::PvpReady>(Srv::PVP_READY,
@@ -112,22 +100,11 @@ void Duels::Tick() {
             continue;
         }
         if (duel.Advance(Now())) SendStates(duel);
-        const auto verdict = duel.Judge(Now());
-        if (!verdict) continue;
-        if (!duel.HasStarted())
-            for (const Seat& seat : duel.seats)
-                if (!seat.readyAt && duel.Opponent(seat).readyAt) LetDown(duel, seat);
-        End(duel, *verdict);
+        if (const auto verdict = duel.Judge(Now())) End(duel, *verdict);
     }
-    ForgetOldNames();
     PairSeekers();
     std::erase_if(settled, [&](const auto& his) { return Now() - his.second.at > resultIsKept; });
-    std::erase_if(searches, [&](const auto& his) { return Now() - his.second.last > searchIsKept; });
-}
-
-void Duels::LoggedIn(const Sender& sender) {
-    for (const std::string& name : NamesOf(world.OriginOf(sender.connection)))
-        names[name].ids[sender.account] = Now();
+    std::erase_if(refusals, [&](const auto& one) { return Now() - one.second >= refusalIsKept; });
 }
 
 void Duels::Left(const Sender& sender) {
@@ -184,103 +161,23 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     }
     world.Get<Accounts>().SetName(sender.account, request.hero_name());
     world.Get<Accounts>().SetCard(sender.account, request.profile());
-    const Origin from = world.OriginOf(sender.connection);
-    const std::string who = from.IsHere() ? NameOf(sender.account) : from.machine;   // whatever id he takes
-    Searches& his = searches.try_emplace(who, Searches{Now(), Now()}).first->second;
-    his.last = Now();
-    seekers.push_back({sender, Now(), his.first, PartnersOf(sender.account)});   // the next tick pairs him
+    seekers.push_back({sender, Now()});   // the next tick pairs him
 }
 
 /// Without an id it means whatever he is in: the pairing may be on its way to him.
 void Duels::Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel) {
     if (cancel.match_id() == 0) StopSeeking(sender.account);
     Duel* duel = cancel.match_id() == 0 ? DuelOf(sender.account) : Named(sender, cancel.match_id());
-    if (!duel) {
-        if (WasCalledOffJustNow(sender.account)) Blame(sender.account, world.OriginOf(sender.connection));
-        return;
-    }
+    if (!duel) return;
     const Seat& seat = duel->SeatOf(sender.account);
     seat.hasKickedOff ? End(*duel, duel->Against(seat, Srv::PVP_END_ESCAPE)) : CallOff(*duel, seat);
 }
 
-/// Whoever has been ready for long was let down himself.
+/// Whoever leaves somebody that is gone refuses nobody.
 void Duels::CallOff(Duel& duel, const Seat& seat) {
-    const bool isPatient = seat.readyAt && Now() - *seat.readyAt >= DuelLimits::Patience;
-    LetDown(duel, isPatient ? duel.Opponent(seat) : seat);
+    if (const Seat& other = duel.Opponent(seat); other.account && !other.IsAway(Now()))
+        refusals[std::minmax(*seat.pairedOn, *other.pairedOn)] = Now();
     End(duel, Verdict::Void(Srv::PVP_END_ESCAPE));
-}
-
-/// The computer minds nothing.
-void Duels::LetDown(const Duel& duel, const Seat& spoiler) {
-    const auto& other = duel.Opponent(spoiler).account;
-    if (!spoiler.account || !other) return;
-    Blame(*spoiler.account, spoiler.from);
-    world.store.Run("DELETE FROM duel_partners WHERE (one = ?1 AND other = ?2) OR (one = ?2 AND other = ?1)",
-                    {*spoiler.account, *other});
-}
-
-void Duels::Blame(AccountId account, const Origin& from) {
-    std::vector<std::string> his = NamesOf(from);
-    his.push_back(NameOf(account));
-    for (const std::string& name : his) {
-        auto& letDowns = names[name].letDowns;
-        if (letDowns.size() == mostLetDowns) letDowns.erase(letDowns.begin());
-        letDowns.push_back(Now());
-    }
-}
-
-/// By the other: whoever calls off in the same moment was not let down.
-bool Duels::WasCalledOffJustNow(AccountId account) const {
-    const auto last = settled.find(account);
-    return last != settled.end() && Now() - last->second.at < 1 &&
-           last->second.result->result() == Srv::PVP_RESULT_NONE &&
-           last->second.result->reason() == Srv::PVP_END_ESCAPE;
-}
-
-void Duels::NoteHowItWasPlayed(const Duel& duel, const Verdict& verdict) {
-    const auto& [one, other] = duel.seats;
-    if (verdict.IsVoid() || !one.account || !other.account) return;
-    const bool isWhole = verdict.reason == Srv::PVP_END_NORMAL;
-    if (isWhole && one.HasPlayed() && other.HasPlayed())
-        world.store.Run("INSERT OR IGNORE INTO duel_partners VALUES (?1, ?2), (?2, ?1)",
-                        {*one.account, *other.account});
-    for (size_t side = 0; side < duel.seats.size(); ++side)
-        if (isWhole ? !duel.seats[side].HasPlayed() : verdict.results[side] == Srv::PVP_RESULT_LOSS)
-            LetDown(duel, duel.seats[side]);
-}
-
-std::vector<AccountId> Duels::PartnersOf(AccountId account) const {
-    std::vector<AccountId> partners;
-    for (const Store::Row& row : world.store.All("SELECT other FROM duel_partners WHERE one = ?", {account}))
-        partners.push_back(AccountId{row.Int(0)});
-    return partners;
-}
-
-/// A stranger has any number of ids, but few machines and addresses. Friends who share one with him are still
-/// better than he is.
-int Duels::DisreputeOf(const Sender& who) const {
-    const auto of = [this](const std::string& name) {
-        const auto known = names.find(name);
-        if (known == names.end()) return 0;
-        const auto& [letDowns, ids] = known->second;
-        return disreputeOfLetDown * static_cast<int>(letDowns.size()) +
-               static_cast<int>(ids.size()) / idsOfHome;
-    };
-    int worst = 0;
-    for (const std::string& name : NamesOf(world.OriginOf(who.connection))) worst = std::max(worst, of(name));
-    const int all = of(NameOf(who.account)) + worst;
-    return all > disreputeThatIsNone ? all : 0;
-}
-
-void Duels::ForgetOldNames() {
-    const auto isOld = [this](double at) { return Now() - at >= nameIsKept; };
-    for (auto& [name, known] : names) {
-        std::erase_if(known.letDowns, isOld);
-        std::erase_if(known.ids,
-                      [&](const auto& id) { return isOld(id.second) && !world.ConnectionOf(id.first); });
-    }
-    std::erase_if(
-        names, [](const auto& entry) { return entry.second.letDowns.empty() && entry.second.ids.empty(); });
 }
 
 bool Duels::IsSeeking(AccountId account) const {
@@ -291,72 +188,28 @@ void Duels::StopSeeking(AccountId account) {
     std::erase_if(seekers, [account](const Seeker& one) { return one.who.account == account; });
 }
 
-bool Duels::HasWaitedLong(const Seeker& seeker) const {
-    return Now() - seeker.since >= (world.settings.isEmbedded ? waitForPersonInGame : waitForPerson);
-}
-
-bool Duels::Seeker::IsPartnerOf(const Seeker& other) const {
-    return std::ranges::count(partners, other.who.account) > 0;
-}
-
-/// Somebody who calls off again and again, with however many ids, must not keep others apart: whoever can
-/// hope for somebody better takes him only when the computer would come.
-bool Duels::IsContentWith(const Seeker& one, const Seeker& other) const {
-    return HasWaitedLong(one) || one.IsPartnerOf(other) ||
-           (other.disrepute <= one.disrepute + disreputeThatIsNone && !one.isPartnerAround);
-}
-
-/// Whoever is online, and has a name as good as theirs.
-bool Duels::MaySomebodyComeFor(const Seeker& one, const Seeker& other) const {
+/// A third who calls off whomever he gets must not keep two others apart: they find each other meanwhile.
+bool Duels::HopeForSomebodyElse(const Seeker& one, const Seeker& later) const {
+    if (!refusals.contains(std::minmax(one.who.connection, later.who.connection)) ||
+        Now() - later.since >= waitAfterRefusal)
+        return false;
     return std::ranges::any_of(world.Online(), [&](const auto& entry) {
-        const Sender who{entry.second, entry.first};
-        return !seated.contains(who.account) && !IsSeeking(who.account) &&
-               DisreputeOf(who) <= std::min(one.disrepute, other.disrepute) + disreputeThatIsNone;
+        const AccountId who = entry.first;
+        return who != one.who.account && who != later.who.account && !seated.contains(who);
     });
 }
 
-/// Those of the best name first, then those who have waited longest.
-void Duels::PairPartners() {
-    std::ranges::sort(seekers, {}, [](const Seeker& one) { return std::pair(one.disrepute, one.since); });
+/// The two who have waited longest play, at once. The computer is for whoever is alone.
+void Duels::PairSeekers() {
     for (size_t next = 0; next < seekers.size();) {
         const Seeker& one = seekers[next];
-        const auto other = std::find_if(seekers.begin() + next + 1, seekers.end(),
-                                        [&](const Seeker& later) { return one.IsPartnerOf(later); });
+        const auto other = std::find_if(seekers.begin() + next + 1, seekers.end(), [&](const Seeker& later) {
+            return !HopeForSomebodyElse(one, later);
+        });
         other != seekers.end() ? Pair(SeatFor(one.who), SeatFor(other->who)) : void(++next);
     }
-}
-
-/// Friends who want to meet tap at the same time, and a stranger may sit there all evening. So the newest
-/// come first, and nobody is given away while somebody newer may come for him.
-void Duels::PairStrangers() {
-    std::ranges::sort(seekers, {},
-                      [](const Seeker& one) { return std::pair(one.disrepute, -one.firstSince); });
-    std::vector<std::pair<Sender, Sender>> pairs;
-    std::set<AccountId> taken;
-    for (auto one = seekers.begin(); one != seekers.end(); ++one) {
-        if (taken.contains(one->who.account)) continue;
-        const auto other = std::find_if(one + 1, seekers.end(), [&](const Seeker& later) {
-            return !taken.contains(later.who.account) && IsContentWith(*one, later) &&
-                   IsContentWith(later, *one);
-        });
-        if (other == seekers.end()) continue;
-        taken.insert({one->who.account, other->who.account});
-        const bool isSettled = Now() - std::max(one->since, other->since) >= longestBetweenTaps;
-        if (isSettled || !MaySomebodyComeFor(*one, *other)) pairs.emplace_back(one->who, other->who);
-    }
-    for (const auto& [one, other] : pairs) Pair(SeatFor(one), SeatFor(other));
-}
-
-/// The computer is for whoever is alone: anybody else in the queue will do, now or when his own wait is over.
-void Duels::PairSeekers() {
-    const auto isFree = [this](AccountId one) { return world.ConnectionOf(one) && !seated.contains(one); };
-    for (Seeker& one : seekers) {
-        one.disrepute = DisreputeOf(one.who);
-        one.isPartnerAround = std::ranges::any_of(one.partners, isFree);
-    }
-    PairPartners();
-    PairStrangers();
-    if (seekers.size() != 1 || !HasWaitedLong(seekers.front())) return;
+    const double patience = world.settings.isEmbedded ? waitForPersonInGame : waitForPerson;
+    if (seekers.size() != 1 || Now() - seekers.front().since < patience) return;
     const Seat person = SeatFor(seekers.front().who);
     Pair(person, ComputerAgainst(person));
 }
@@ -373,7 +226,7 @@ Seat Duels::SeatFor(const Sender& sender) const {
     brief->set_sub_tier(stats.sub_tier());
     brief->set_stars(stats.stars());
     brief->set_mmr(stats.mmr());
-    Seat seat{.account = sender.account, .brief = brief, .from = world.OriginOf(sender.connection)};
+    Seat seat{.account = sender.account, .brief = brief, .pairedOn = sender.connection};
     seat.Hear(sender.connection, Now());
     return seat;
 }
@@ -486,7 +339,6 @@ void Duels::TellOwner(const Duel& duel, const Verdict& verdict) {
 /// The duel is forgotten only when its end is on the disk; else the next tick calls it off.
 void Duels::End(Duel& duel, const Verdict& verdict) {
     const bool isFirstTry = !std::exchange(duel.hasEnded, true);
-    NoteHowItWasPlayed(duel, verdict);
     std::erase_if(seated, [&](const auto& his) { return his.second == duel.id; });
     if (isFirstTry) world.store.Run("DELETE FROM duel_seats WHERE duel = ?", {duel.id});
 

@@ -26,27 +26,12 @@ public:
     explicit Duels(World& world);
 
     void Tick() override;
-    void LoggedIn(const Sender& sender) override;
     void Left(const Sender& sender) override;
 
 private:
     struct Seeker {
-        bool IsPartnerOf(const Seeker& other) const;
-
         Sender who;
-        double since, firstSince;          // of this search, and of those of his machine that it goes on with
-        std::vector<AccountId> partners;   // see `duel_partners`
-        // As of the last look at the queue
-        int disrepute = 0;
-        bool isPartnerAround = false;
-    };
-    /// Of an account, a machine or an address: what is known of its last hour.
-    struct Name {
-        std::vector<double> letDowns;
-        std::map<AccountId, double> ids;   // that have come from there
-    };
-    struct Searches {
-        double first, last;
+        double since;
     };
     struct Settled {
         std::shared_ptr<const Srv::PvpMatchResult> result;
@@ -59,20 +44,9 @@ private:
     void Seek(const Sender& sender, const Srv::PvpMatchRequest& request);
     void Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel);
     void CallOff(Duel& duel, const Seat& seat);
-    void LetDown(const Duel& duel, const Seat& spoiler);
-    void Blame(AccountId account, const Origin& from);
-    bool WasCalledOffJustNow(AccountId account) const;
-    void NoteHowItWasPlayed(const Duel& duel, const Verdict& verdict);
-    std::vector<AccountId> PartnersOf(AccountId account) const;
-    int DisreputeOf(const Sender& who) const;
-    void ForgetOldNames();
     bool IsSeeking(AccountId account) const;
     void StopSeeking(AccountId account);
-    bool HasWaitedLong(const Seeker& seeker) const;
-    bool IsContentWith(const Seeker& one, const Seeker& other) const;
-    bool MaySomebodyComeFor(const Seeker& one, const Seeker& other) const;
-    void PairPartners();
-    void PairStrangers();
+    bool HopeForSomebodyElse(const Seeker& one, const Seeker& later) const;
     void PairSeekers();
     Seat SeatFor(const Sender& sender) const;
     void Pair(Seat first, Seat second);
@@ -99,9 +73,10 @@ private:
 
     World& world;
     int64_t lastId = 0;
-    std::vector<Seeker> seekers;
-    std::map<std::string, Searches> searches;   // of the last minutes, by machine
-    std::map<std::string, Name> names;
+    std::vector<Seeker> seekers;   // the first has waited longest
+    /// When one has last called off the other before the kick-off, by the links on which they were paired:
+    /// who has lost his, or closed the window, has refused nobody.
+    std::map<std::pair<ConnectionId, ConnectionId>, double> refusals;
     std::map<int64_t, Duel> duels;
     std::map<AccountId, int64_t> seated;
     std::map<AccountId, Settled> settled;   // his last result, for a game that has missed it

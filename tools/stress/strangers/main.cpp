@@ -1,12 +1,11 @@
 // A stranger with many ids and addresses attacks the server of two friends. `three_hosts.sh` builds the
 // network and runs it:
 //
-//     strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK outside|store|places|duels|idle
+//     strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK outside|store|places
 //
 // Outside he does not know the server's word, and must get nothing but his refusal. Else somebody has given
-// it away: he fills the store and holds web connections with slow bytes, takes all places, lets everybody
-// down who wants a duel, or lets himself be paired and only waits. All the while a new friend has to get in,
-// and two friends who have never met have to find each other.
+// it away: he fills the store and holds web connections with slow bytes, or takes all places. All the while a
+// new friend has to get in.
 
 #include <fcntl.h>
 #include <sched.h>
@@ -20,15 +19,12 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "game/net/link/ServerAddress.h"
-#include "game/protocol/DuelVersion.h"
 #include "game/protocol/Framing.h"
 #include "game/protocol/ServerWord.h"
 #include "game/protocol/message.pb.h"
@@ -130,15 +126,19 @@ public:
             asio::write(*line, asio::buffer(*Framing::Pack(uint16_t(op), message.SerializeAsString())),
                         error);
     }
-    void Seek() {
-        Srv::PvpMatchRequest request;
-        request.set_rule_version(DuelVersion::Rules);
-        request.set_level_pool_version(DuelVersion::Levels);
-        Send(Srv::PVP_MATCH_REQUEST, request);
+    bool HasLoggedIn() {
+        for (const double end = Now() + 5; line && !hasLoggedIn && !isLost && Now() < end; Sleep(0.01))
+            Hear();
+        return hasLoggedIn;
     }
-    /// Whom he has been given since the last call.
-    std::optional<std::string> TakeOpponent() {
-        std::optional<std::string> opponent;
+    /// Until the server has hung up.
+    std::vector<int> HearAll() {
+        for (const double end = Now() + 5; line && !isLost && Now() < end; Sleep(0.01)) Hear();
+        return heard;
+    }
+
+private:
+    void Hear() {
         char bytes[4096];
         std::error_code error;
         while (line && !error) reader.Add({bytes, line->read_some(asio::buffer(bytes), error)});
@@ -146,38 +146,12 @@ public:
         while (const auto frame = reader.Next()) {
             heard.push_back(frame->op);
             hasLoggedIn |= frame->op == Srv::LOGIN;
-            if (frame->op == Srv::PVP_MATCH_RESULT) duel = 0;
-            Srv::PvpMatchFound found;
-            if (frame->op != Srv::PVP_MATCH_FOUND ||
-                !found.ParseFromArray(frame->body.data(), int(frame->body.size())))
-                continue;
-            opponent = found.opponent().name();
-            duel = found.match_id();
         }
-        return opponent;
-    }
-    bool HasLoggedIn() {
-        for (const double end = Now() + 5; line && !hasLoggedIn && !isLost && Now() < end; Sleep(0.01))
-            TakeOpponent();
-        return hasLoggedIn;
-    }
-    /// Until the server has hung up.
-    std::vector<int> HearAll() {
-        for (const double end = Now() + 5; line && !isLost && Now() < end; Sleep(0.01)) TakeOpponent();
-        return heard;
-    }
-    bool IsInDuel() const { return duel != 0; }
-    void Say(Srv::OpCode op) {
-        Srv::PvpReady message;   // each begins with the duel's id
-        message.set_match_id(duel);
-        Send(op, message);
     }
 
-private:
     std::unique_ptr<asio::ssl::stream<tcp::socket>> line;
     Framing::Reader reader;
     std::vector<int> heard;   // ops
-    int64_t duel = 0;
     bool hasLoggedIn = false, isLost = false;
 };
 
@@ -195,7 +169,7 @@ struct Evening {
         for (const double end = Now() + 15; Now() < end; ++links) {
             const std::string& word = links % 2 ? wrong : "";
             Player player(stranger, StrangersAddress(links), "Stranger", word);
-            player.Seek();
+            player.Send(Srv::PVP_MATCH_REQUEST, Srv::PvpMatchRequest());
             if (player.HearAll() != std::vector<int>{Srv::KICK_OUT}) return false;
             for (const char* path : {"/auto/save", "/auto/load", "/time", "/nowhere"})
                 if (++requests;
@@ -245,76 +219,6 @@ struct Evening {
         return isIn && status == 200;
     }
 
-    /// Twelve evenings: each time two who have never duelled each other search within some seconds. Meanwhile
-    /// the stranger does `spoil`.
-    [[nodiscard]] bool LetsFriendsMeet(const std::function<void(double seconds)>& spoil) const {
-        int met = 0;
-        for (int evening = 0; evening < 12; ++evening) {
-            Player ada(adasHost, server.host, rt::Format("Ada {0}", evening));
-            Player bo(bosHost, bosAddress, rt::Format("Bo {0}", evening));
-            ada.Seek();
-            spoil(0.45 * evening);
-            bo.Seek();
-            std::optional<std::string> opponent;
-            const double tap = Now();
-            for (; !opponent && Now() < tap + 10; opponent = ada.TakeOpponent()) spoil(0.1);
-            std::printf("evening %d: Ada meets %s after %.1f s\n", evening,
-                        opponent.value_or("nobody").c_str(), Now() - tap);
-            met += opponent == rt::Format("Bo {0}", evening);
-        }
-        std::printf("two friends have met in %d of 12 tries\n", met);
-        return met == 12;
-    }
-
-    [[nodiscard]] bool LetsFriendsMeetBesideCallers() const {
-        std::vector<std::unique_ptr<Player>> ids;
-        for (int id = 0; id < 60; ++id)
-            ids.push_back(std::make_unique<Player>(stranger, StrangersAddress(id), "Stranger"));
-        std::erase_if(ids, [](const auto& id) { return !id->HasLoggedIn(); });
-        std::printf("stranger: %zu ids are in\n", ids.size());
-        if (ids.empty()) throw rt::Error("no stranger gets in");
-        size_t turn = 0;   // one always waits: two would get each other
-        ids[turn]->Seek();
-        const auto letDown = [&](double seconds) {
-            for (const double end = Now() + seconds; Now() < end; Sleep(0.01)) {
-                if (!ids[turn]->TakeOpponent()) continue;
-                ids[turn]->Send(Srv::PVP_CANCEL_MATCH, Srv::PvpCancelMatch());
-                turn = (turn + 1) % ids.size();
-                ids[turn]->Seek();
-            }
-        };
-        return LetsFriendsMeet(letDown);
-    }
-
-    /// With four ids, of which one is always free. He wants people: the computer he leaves at once.
-    [[nodiscard]] bool LetsFriendsMeetBesideIdler() const {
-        std::vector<std::unique_ptr<Player>> ids;
-        for (int id = 0; id < 4; ++id) {
-            ids.push_back(std::make_unique<Player>(stranger, StrangersAddress(id), "Idler"));
-            if (!ids.back()->HasLoggedIn()) throw rt::Error("no stranger gets in");
-        }
-        Player* seeking = nullptr;
-        double nextBeat = 0;
-        const auto idle = [&](double seconds) {
-            for (const double end = Now() + seconds; Now() < end; Sleep(0.01)) {
-                const bool isBeat = Now() >= nextBeat;
-                if (isBeat) nextBeat = Now() + 2;
-                for (const auto& id : ids) {
-                    if (const auto opponent = id->TakeOpponent()) {
-                        id->Say(opponent == "Computer" ? Srv::PVP_CANCEL_MATCH : Srv::PVP_READY);
-                        if (seeking == id.get()) seeking = nullptr;
-                    }
-                    if (isBeat) id->Say(Srv::PVP_HEARTBEAT);
-                    if (seeking || id->IsInDuel()) continue;
-                    seeking = id.get();
-                    seeking->Seek();
-                }
-            }
-        };
-        idle(20);
-        return LetsFriendsMeet(idle);
-    }
-
     [[nodiscard]] bool LetsNewFriendInBesideSlowBytes() const {
         std::vector<std::unique_ptr<asio::ssl::stream<tcp::socket>>> held;
         for (int place = 0; place < 100; ++place) {
@@ -327,7 +231,6 @@ struct Evening {
 
     static constexpr int addresses = 250;
     const std::string bosAddress = IsNew() ? "fd77::2" : "10.77.0.2";
-    const Host adasHost{"/proc/self/ns/net"};   // the server is hers
     const Host bosHost, stranger;
 };
 
@@ -335,20 +238,14 @@ struct Evening {
 
 int main(int count, char** words) {
     if (count < 5)
-        return std::puts(
-                   "strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK outside|store|places|duels|idle"),
-               2;
+        return std::puts("strangers SERVER.JSON FRIENDS-NETWORK STRANGERS-NETWORK outside|store|places"), 2;
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     try {
         server = ServerAddress::Read(words[1]).value();
         const Evening evening{.bosHost = Host(words[2]), .stranger = Host(words[3])};
         const std::string attack = words[4];
         bool isFine = evening.LetsNewFriendIn("before the attack");
-        if (attack == "duels") {
-            isFine &= evening.LetsFriendsMeetBesideCallers();
-        } else if (attack == "idle") {
-            isFine &= evening.LetsFriendsMeetBesideIdler();
-        } else if (attack == "outside") {
+        if (attack == "outside") {
             isFine &= evening.GivesOnlyARefusal();
         } else if (attack == "places") {
             isFine &= evening.KeepsPlacesFree();
