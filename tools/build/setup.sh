@@ -3,6 +3,7 @@
 # install_missing KIND...
 install_missing() {
     local missing=() kind package
+    type -P apt-get dpkg-query >/dev/null || { name_missing "$@"; return; }
     while read -r kind package; do
         [[ " $* " == *" $kind "* ]] || continue
         dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
@@ -17,4 +18,12 @@ install_missing() {
     fi
     "${admin[@]}" apt-get update -q
     "${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
+}
+
+# Other systems call their packages otherwise. CMake looks for the libraries itself.
+name_missing() {
+    local missing=() program programs=(cmake ninja c++ pkg-config)
+    [[ " $* " == *" test "* ]] && programs+=(xvfb-run xauth python3)
+    for program in "${programs[@]}"; do type -P "$program" >/dev/null || missing+=("$program"); done
+    ((${#missing[@]} == 0)) || { echo "These programs are missing: ${missing[*]}. Install them, then start again."; exit 1; }
 }
