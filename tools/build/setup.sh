@@ -27,3 +27,8 @@ name_missing() {
     for program in "${programs[@]}"; do type -P "$program" >/dev/null || missing+=("$program"); done
     ((${#missing[@]} == 0)) || { echo "These programs are missing: ${missing[*]}. Install them, then start again."; exit 1; }
 }
+
+# is_configured FOLDER: CMake remembers where its folder was, and builds nothing once that has been moved or renamed.
+is_configured() {
+    [[ -f $1/build.ninja ]] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt"
+}
