@@ -113,10 +113,10 @@ std::unique_ptr<Gpu> Gpu::ForWindow(SDL_Window* window) {
     }
     std::unique_ptr<Gpu> gpu(new Gpu(std::move(context)));
     // A graphics card would pay with a copy of each frame; software copies it to the display anyway. Through
-    // GLX it does so without being asked.
+    // GLX it does so without being asked. "zink (llvmpipe)" is another driver above it, which does not.
     const EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
     gpu->abilities.keepsWindow =
-        gpu->DriverName().find("llvmpipe") != std::string::npos &&
+        gpu->DriverName().starts_with("llvmpipe") &&
         (surface == EGL_NO_SURFACE ||
          eglSurfaceAttrib(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED));
     gpu->Screen();
