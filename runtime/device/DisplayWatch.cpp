@@ -2,12 +2,14 @@
 #include "runtime/device/DisplayWatch.h"
 
 #include <SDL2/SDL_syswm.h>
+#include <SDL2/SDL_video.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
+#include <string_view>
 
 #include "runtime/core/Log.h"
 #include "runtime/device/AppLife.h"
@@ -44,6 +46,12 @@ rt::DisplayWatch::Call::~Call() {
 
 void rt::DisplayWatch::TakeErrors() {
     XSetErrorHandler(TakeError);
+}
+
+std::shared_ptr<void> rt::DisplayWatch::Occupy() {
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return nullptr;
+    Display* display = XOpenDisplay(nullptr);
+    return display ? std::shared_ptr<void>(display, [display](void*) { XCloseDisplay(display); }) : nullptr;
 }
 
 rt::DisplayWatch::DisplayWatch(SDL_Window* window) {

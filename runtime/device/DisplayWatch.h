@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 #include <mutex>
 #include <thread>
 
@@ -15,6 +16,9 @@ class DisplayWatch {
 public:
     /// From now on a call that the display refuses only fails. Before a window is made: some refuse GLX.
     static void TakeErrors();
+    /// Keeps a display from beginning anew, as some do when their last client goes: they refuse the next one
+    /// then.
+    static std::shared_ptr<void> Occupy();
 
     explicit DisplayWatch(SDL_Window* window);
     ~DisplayWatch();

@@ -88,6 +88,23 @@ SDL_Window* Create(const std::string& title, const WindowPlace& place) {
                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | full);
 }
 
+/// Whether the driver has what drawing will ask of it.
+bool CanDraw(SDL_Window* window) {
+    const SDL_GLContext context = SDL_GL_CreateContext(window);
+    if (context) SDL_GL_DeleteContext(context);
+    return context != nullptr;
+}
+
+/// After a window that could not be made or drawn into: library and drivers choose their ways as they begin.
+/// False when there is no other.
+bool TakeOtherWay(bool hadWindow) {
+    if (!hadWindow && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE))
+        return SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");   // some remote desktops are without GLX
+    // Cards of 2012 are without OpenGL ES 3.1: there the processor draws
+    constexpr const char* asksForIt = "LIBGL_ALWAYS_SOFTWARE";
+    return !SDL_getenv(asksForIt) && SDL_setenv(asksForIt, "1", 0) == 0;
+}
+
 /// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on
 /// every keyboard.
 std::optional<Key> ToKey(const SDL_Keysym& pressed) {
@@ -156,16 +173,14 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options, std::string& 
     EndWithTerminal();
     const WindowPlace place = PlaceFor(options);
     SDL_Window* handle = Create(options.title, place);
-    if (!handle) {   // some remote desktops are without GLX, and the library chooses its way as it begins
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-        if (!ConnectDisplay(whyNot)) return nullptr;
-        handle = Create(options.title, place);
-    }
-    if (!handle) {
+    while (!handle || !CanDraw(handle)) {
         whyNot = SDL_GetError();
+        const bool hasOtherWay = TakeOtherWay(handle);
+        const auto meanwhile = DisplayWatch::Occupy();
+        if (handle) SDL_DestroyWindow(handle);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        return nullptr;
+        if (!hasOtherWay || !ConnectDisplay(whyNot)) return nullptr;
+        handle = Create(options.title, place);
     }
     SDL_SetWindowMinimumSize(handle, std::min(leastWidth, place.width), std::min(leastHeight, place.height));
     // Only now: Wayland ends a client whose very first picture is not as large as it asks

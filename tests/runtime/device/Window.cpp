@@ -1,6 +1,7 @@
 #include "runtime/device/Window.h"
 
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -12,9 +13,20 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/services/Phone.h"
 #include "runtime/ui/TextField.h"
 #include "tests/TestGame.h"
+
+static bool isOldCard = false;
+
+/// Without OpenGL ES 3.1; the processor has it. The window library finds this one first.
+extern "C" SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
+    if (isOldCard && !std::getenv("LIBGL_ALWAYS_SOFTWARE")) return nullptr;
+    static const auto create =
+        reinterpret_cast<SDL_GLContext (*)(SDL_Window*)>(dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
+    return create(window);
+}
 
 namespace {
 
@@ -90,6 +102,18 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
     SendWindowEvent(*window, SDL_WINDOWEVENT_RESTORED);
     window->TakeEvents();
     EXPECT_FALSE(rt::AppLife::IsAway());
+}
+
+TEST(Window, TheProcessorDrawsForACardThatCannot) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    std::string whyNot;
+    if (!rt::Window::Open({}, whyNot)) GTEST_SKIP() << whyNot;
+    isOldCard = true;
+    const auto window = rt::Window::Open({}, whyNot);
+    EXPECT_TRUE(window && rt::Gpu::ForWindow(window->Handle())) << whyNot;
+    isOldCard = false;
+    unsetenv("LIBGL_ALWAYS_SOFTWARE");
 }
 
 TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
