@@ -318,7 +318,7 @@ TEST(Plot, WhoHasNoNameYetIsTheRookie) {
     WindowsGame game(9);
     PlayerSetting::SetHeroName("");
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    EXPECT_THAT(match.FormatStringById("Scene_6_comment"), testing::HasSubstr("tries the rookie out wide"));
+    EXPECT_THAT(match.FormatStringById("Scene_6_news"), testing::HasSubstr("net: the rookie passes"));
     EXPECT_THAT(match.FormatStringById("Scene_3_news"), testing::HasSubstr(". The rookie is serious"));
     EXPECT_THAT(match.FormatStringById("Scene_9_comment"), testing::HasSubstr("Your task, rookie:"));
 }
