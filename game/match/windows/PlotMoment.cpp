@@ -85,19 +85,6 @@ std::optional<PlotMoment::Measure> PlotMoment::MeasureFor(Id condition) const {
     const auto equal = [](std::optional<float> value) { return Measure{value, Is::Equal}; };
     const auto more = [](std::optional<float> value) { return Measure{value, Is::More}; };
     const auto less = [](std::optional<float> value) { return Measure{value, Is::Less}; };
-    const auto wins = [&] {
-        return IsBeyondCareer() ? LocalDataBase::Data().win_combo() : GetSceneWinCombo(scene, std::nullopt);
-    };
-    const auto losses = [&] {
-        return IsBeyondCareer() ? LocalDataBase::Data().lose_combo() : GetSceneLoseCombo(scene);
-    };
-    const auto winsAt = [&](bool isHome) {
-        return IsBeyondCareer() ? std::nullopt : std::optional<float>(GetSceneWinCombo(scene, isHome));
-    };
-    const auto lastGoals = [] {
-        const std::vector<int> goals = LocalDataBase::HeroGoalRecords();
-        return goals.empty() ? std::nullopt : std::optional<float>(goals.back());
-    };
 
     // clang-format off
     switch (condition) {
@@ -121,6 +108,37 @@ std::optional<PlotMoment::Measure> PlotMoment::MeasureFor(Id condition) const {
     case self_lead_gap_more_than_n:        return more(own - theirs);
     case total_goals_n:                    return equal(own + theirs);
     case total_goals_more_than_n:          return more(own + theirs);
+    default:                               break;
+    }
+    // clang-format on
+    if (const auto measure = MeasureOfCareer(condition)) {
+        const bool isOfCareer = !CurrentMode().DailyLevels();   // nothing came before any other match
+        return isOfCareer ? measure : Measure{std::nullopt, measure->wanted};
+    }
+    return match ? MeasureOnPitch(condition) : std::nullopt;
+}
+
+std::optional<PlotMoment::Measure> PlotMoment::MeasureOfCareer(Id condition) const {
+    using enum GameData::PlotConditionId;
+    using namespace GameData;
+    const auto equal = [](std::optional<float> value) { return Measure{value, Is::Equal}; };
+    const auto more = [](std::optional<float> value) { return Measure{value, Is::More}; };
+    const auto wins = [&] {
+        return IsBeyondCareer() ? LocalDataBase::Data().win_combo() : GetSceneWinCombo(scene, std::nullopt);
+    };
+    const auto losses = [&] {
+        return IsBeyondCareer() ? LocalDataBase::Data().lose_combo() : GetSceneLoseCombo(scene);
+    };
+    const auto winsAt = [&](bool isHome) {
+        return IsBeyondCareer() ? std::nullopt : std::optional<float>(GetSceneWinCombo(scene, isHome));
+    };
+    const auto lastGoals = [] {
+        const std::vector<int> goals = LocalDataBase::HeroGoalRecords();
+        return goals.empty() ? std::nullopt : std::optional<float>(goals.back());
+    };
+
+    // clang-format off
+    switch (condition) {
     case winning_streak_n:                 return equal(wins());
     case winning_streak_more_than_n:       return more(wins());
     case losing_streak_n:                  return equal(losses());
@@ -140,7 +158,7 @@ std::optional<PlotMoment::Measure> PlotMoment::MeasureFor(Id condition) const {
     case n_to_reach_carrier_50_goals:      return equal(50 - SyncIntData::GetInt(Srv::goal_count));
     case carrier_match_n:                  return equal(scene.Id);
     case season_remain_round_n:            return equal(GetSeasonRemainRound(scene));
-    default:                               return match ? MeasureOnPitch(condition) : std::nullopt;
+    default:                               return std::nullopt;
     }
     // clang-format on
 }

@@ -26,6 +26,7 @@ private:
     };
 
     std::optional<Measure> MeasureFor(Id condition) const;
+    std::optional<Measure> MeasureOfCareer(Id condition) const;   // of the matches before this one
     std::optional<Measure> MeasureOnPitch(Id condition) const;
     bool Holds(Id condition) const;
     bool HoldsOnPitch(Id condition) const;

@@ -275,19 +275,26 @@ TEST(Plot, WeighsTheLinesThatFit) {
     EXPECT_EQ(poolWith("d", {nullptr, nullptr, nullptr, nullptr, &home}), "d5 ");
 }
 
-TEST(Plot, WhereNoScoreIsShownNoLineTellsOfIt) {
+TEST(Plot, ALineTellsOnlyOfWhatTheMatchHas) {
     using namespace PZ::GameData;
     WindowsGame game(14);
-    const PlotCondition tie{PlotConditionId::tie, 12, 0, PlotWeightType::Variable};
-    const std::vector<PlotString> lines{{.Id = "level", .Conditions = {&tie}}};
+    const PlotCondition tie{PlotConditionId::tie, 12, 0, PlotWeightType::Variable},
+        wins{PlotConditionId::winning_streak_more_than_n, 25, 0, PlotWeightType::Variable};
+    const std::vector<PlotString> lines{{.Id = "level", .Conditions = {&tie}},
+                                        {.Id = "wins", .Conditions = {&wins}, .Params = {-1}}};
     const auto fitting = [&] {
+        std::string pool;
         const int first = PZ::GameDataEffective::Now().Scene->Levels.front();
-        return PZ::AutoPlotString::Candidates(lines, PlotStringType::InMatch, first).size();
+        for (const auto& one : PZ::AutoPlotString::Candidates(lines, PlotStringType::InMatch, first))
+            pool += one.line->Id + " ";
+        return pool;
     };
-    EXPECT_EQ(fitting(), 1u);
+    EXPECT_EQ(fitting(), "level wins ");
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForDailyChallenge(false, 0, false));
+    EXPECT_EQ(fitting(), "level ") << "no match came before it";
     PZ::ABTest::SetRemoteValue("daily_challenge_pk", "2,3,0,1");
     ASSERT_TRUE(PZ::GameDataEffective::SetupForDailyChallenge(false, 0, false));
-    EXPECT_EQ(fitting(), 0u);
+    EXPECT_EQ(fitting(), "") << "nor does it show a score";
 }
 
 TEST(Plot, ALineComesAgainOnlyAfterTenOthersOrAllThatFit) {
