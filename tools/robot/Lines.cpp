@@ -62,18 +62,6 @@ std::string_view KindOf(PZ::GameData::MatchType type) {
     return names[static_cast<int>(type) - static_cast<int>(MatchType::prize_goldenglobe)];
 }
 
-/// Of the levels so far.
-std::string Goals() {
-    const PZ::Match* match = PZ::Match::GetMatch();
-    std::string scorers;
-    for (const PZ::MatchLevels::Entry& one : PZ::MatchLevels::Entries()) {
-        if (one.ScoredPlayerId <= 0) continue;
-        const bool isHeros = match && one.ScoredPlayerId == match->HeroDatabaseId;
-        scorers += one.ScoredTeamId != 0 || one.IsOwnGoal ? " other" : isHeros ? " hero" : " mate";
-    }
-    return scorers.empty() ? " nobody" : scorers;
-}
-
 /// Who can be seen, and where the ball is.
 std::string OnPitch(const PZ::Match& match) {
     constexpr float atFoot = 2.5f;   // m
@@ -99,7 +87,7 @@ std::string OnPitch(const PZ::Match& match) {
                       Length(goal - ball), holder, seen[0], seen[1], defenders);
 }
 
-std::string Moment() {
+std::string Moment(const std::map<int, std::string>& scorers) {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
     if (!context.Scene) return "no match";
     const PZ::GameData::Scene& scene = *context.Scene;
@@ -118,7 +106,8 @@ std::string Moment() {
     const PZ::GameData::Level* level = match ? PZ::MatchLevels::CurrentLevel() : nullptr;
     if (!level) return told;
     told += rt::Format("; level {0}, {1}', {2}-{3}, scored:{4}", level->Id, level->Time, level->MyScore,
-                       level->OppoScore, Goals());
+                       level->OppoScore, scorers.empty() ? " nobody" : "");
+    for (const auto& [index, who] : scorers) told += who;
     if (PZ::PitchcraftCamera::Instance()) told += "; " + OnPitch(*match);
     return told;
 }
@@ -126,6 +115,7 @@ std::string Moment() {
 }   // namespace
 
 void Lines::Watch() {
+    NoteScorer();
     constexpr int spacing = 6, forgotten = 120;   // frames
     if (++frame % spacing != 0) return;
     std::set<std::string> lines;
@@ -134,8 +124,31 @@ void Lines::Watch() {
     for (const std::string& line : lines) {
         const auto [known, isNew] = seen.try_emplace(line, frame);
         const int before = std::exchange(known->second, frame);
-        if (isNew || frame - before > forgotten) notes << WithoutNames(line) << '\t' << Moment() << '\n';
+        if (isNew || frame - before > forgotten) Note(WithoutNames(line), "said");
     }
+}
+
+/// By levels: one that is played again has none, nor have those after it.
+void Lines::NoteScorer() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match) return;
+    const int level = PZ::MatchLevels::LevelIndex();
+    scorers.erase(scorers.lower_bound(level), scorers.end());
+    if (match->LastScorePlayerId >= 0)
+        scorers[level] = match->LastScoreTeamId != 0                         ? " other"
+                         : match->LastScorePlayerId == match->HeroDatabaseId ? " hero"
+                                                                             : " mate";
+}
+
+void Lines::Read(std::string_view log) {
+    const size_t id = log.find(" Plot_"), end = log.rfind(':');
+    if (log.starts_with('[') && id != log.npos && end != log.npos && end > id)
+        Note(PZ::GameData::GetString(std::string(log.substr(id + 1, end - id - 1))), "or");
+}
+
+void Lines::Note(const std::string& line, const char* kind) {
+    notes << line << '\t' << kind << '\t' << Moment(scorers)
+          << std::endl;   // long runs are read while they go on
 }
 
 }   // namespace robot

@@ -179,10 +179,11 @@ void Session::KeepRealTime() {
 }
 
 void Session::ReadLog() {
-    const auto lines = log.Lines();
+    const auto news = log.Lines();
     log.Clear();
-    for (const auto& [level, text] : lines) {
+    for (const auto& [level, text] : news) {
         if (options.tellsLog) std::printf("%8.2f  %s\n", Seconds(), text.c_str());
+        if (lines) lines->Read(text);
         if (level != rt::Log::Level::Error && !text.starts_with("failed load string")) continue;
         Complain("an error line: " + text);
     }
