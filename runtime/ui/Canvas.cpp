@@ -41,12 +41,6 @@ bool IsOtherCanvas(const Object& object) {
     return canvas && canvas->IsEnabled();
 }
 
-/// Beside the screen it has things of its own: they are touched there, and what is wider ends where it does.
-bool HangsOnWindow(const Object& object) {
-    const auto* sides = object.Get<WindowSides>();
-    return sides && sides->Hangs();
-}
-
 /// For what uses the whole picture: nothing ends where the screen does.
 ScreenPlace WithoutEnds(const ScreenPlace& screen) {
     return {screen.zoom, 0, screen.whole, screen.whole};
@@ -71,10 +65,15 @@ private:
 
     void PaintTree(const Object& object, Inherited above) {
         if (part == Canvas::Part::Filmed && object.Get<UiUnfilmed>()) return;
-        if (screen.whole <= screen.width || !HangsOnWindow(object)) return PaintNode(object, above);
+        if (screen.whole <= screen.width || !EndsInks(object)) return PaintNode(object, above);
         const ScreenPlace around = std::exchange(screen, WithoutEnds(screen));
         PaintNode(object, above);
         screen = around;
+    }
+
+    static bool EndsInks(const Object& object) {
+        const auto* sides = object.Get<WindowSides>();
+        return sides && sides->EndsInks();
     }
 
     void PaintNode(const Object& object, Inherited above) {
@@ -158,7 +157,8 @@ struct Meeting {
 
 void CollectHits(const Object& object, const Meeting& touch, bool isAtSides, Inherited above,
                  std::vector<UiGraphic*>& hits) {
-    isAtSides |= HangsOnWindow(object);
+    const auto* sides = object.Get<WindowSides>();
+    isAtSides |= sides && sides->Hangs();
     if (!AcceptsRay(object, isAtSides ? touch.real.pixel : touch.onScreen.pixel)) return;
     const Inherited now = Below(object, above);
     if (now.blocksRays)

@@ -46,7 +46,9 @@ void WindowSides::FollowBoxes() {
 }
 
 void WindowSides::Follow() {
-    hangs = Get<WideForm>()->Holds();
+    const auto& form = *Get<WideForm>();
+    hangs = form.Holds();
+    endsInks = hangs && form.room < 0;
     Spread(hangs ? MoreThanHolder() : 0);
 }
 

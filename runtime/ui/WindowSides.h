@@ -10,7 +10,7 @@ namespace rt {
 /// holds the box, which it follows, too. Below a node in its wide form everything stands as usual, on the box
 /// that holds it.
 ///
-/// The canvas touches things beside the screen only there, and ends their inks where they do.
+/// The canvas asks it what can be touched beside the screen, and where inks end.
 class WindowSides : public Component {
 public:
     static void Describe(Fields<WindowSides>& saved);
@@ -19,6 +19,8 @@ public:
     float widest = WindowShape::Widest;
 
     bool Hangs() const { return hangs; }
+    /// What is wider than the screen goes on beside it, but not on a page that has things there.
+    bool EndsInks() const { return endsInks; }
     /// Whether it, or what holds it, hangs there.
     static bool Hold(const Object& object);
 
@@ -34,7 +36,7 @@ private:
     float MoreThanHolder() const;
     void Spread(float more);
 
-    bool hangs = false;
+    bool hangs = false, endsInks = false;
     float spread = 0;   // units by which the window is wider than what holds the box
 };
 

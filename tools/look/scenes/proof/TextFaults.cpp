@@ -155,7 +155,7 @@ private:
     /// `ends`: what is as wide as the screen ends where it does.
     void Collect(const rt::Object& object, float alpha, std::vector<Shape> cuts, bool scrolls, bool ends) {
         const auto* sides = object.Get<rt::WindowSides>();
-        ends |= sides && sides->Hangs();
+        ends |= sides && sides->EndsInks();
         scrolls |= !cuts.empty() && object.ChildCount() > 0 && cuts.back().Misses(Shape(object, place, ends));
         if (const auto* group = object.Get<rt::UiGroup>(); group && group->IsEnabled())
             alpha = (group->ignoresGroupsAbove ? 1 : alpha) * group->alpha;
