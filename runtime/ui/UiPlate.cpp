@@ -1,5 +1,7 @@
 #include "runtime/ui/UiPlate.h"
 
+#include <algorithm>
+
 #include "runtime/scene/Fields.h"
 
 namespace rt {
@@ -18,9 +20,11 @@ void UiPlate::Describe(Fields<UiPlate>& saved) {
 /// Lower left, lower right, upper right, upper left.
 std::array<Vec2, 4> UiPlate::Outline() const {
     const Rect box = Box().Area();
-    const float over = lean * box.height;
-    return {Vec2{box.x, box.y}, Vec2{box.Right() - over, box.y + riseBottom * box.width},
-            Vec2{box.Right(), box.Top()}, Vec2{box.x + over, box.Top() - riseTop * box.width}};
+    const float over = lean * box.height, top = riseTop * box.width, bottom = riseBottom * box.width;
+    return {Vec2{box.x, box.y + std::max(-bottom, 0.f)},
+            Vec2{box.Right() - over, box.y + std::max(bottom, 0.f)},
+            Vec2{box.Right(), box.Top() - std::max(-top, 0.f)},
+            Vec2{box.x + over, box.Top() - std::max(top, 0.f)}};
 }
 
 void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {

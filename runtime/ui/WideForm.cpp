@@ -55,7 +55,6 @@ void WideForm::Describe(Fields<WideForm>& saved) {
     saved("room", &WideForm::room);
     saved("values", &WideForm::values);
     saved("holds", &WideForm::holds);   // a copy is not changed twice
-    saved("staysNarrow", &WideForm::staysNarrow);
 }
 
 void WideForm::Created() {
@@ -71,11 +70,6 @@ void WideForm::FollowWindow() {
     for (WideForm* form : *forms) form->Follow();
 }
 
-void WideForm::StayNarrow(bool stays) {
-    staysNarrow = stays;
-    Follow();
-}
-
 bool WideForm::HasRoom() const {
     if (room < 0) return WindowShape::HasSides();
     const Canvas* canvas = Canvas::Above(Owner());
@@ -86,7 +80,7 @@ bool WideForm::HasRoom() const {
 
 void WideForm::Follow() {
     auto* sides = Get<WindowSides>();
-    if (const bool now = !staysNarrow && HasRoom(); now != holds) {
+    if (const bool now = HasRoom(); now != holds) {
         if (sides) sides->LetGo();
         Exchange();
         holds = now;
@@ -117,15 +111,14 @@ void WideForm::Exchange() {
     Layout::Changed(Owner());
 }
 
-void WideForm::ChangeBoxes(const std::function<void()>& change) {
-    change();
+void WideForm::ChangeBoth(const std::function<void(bool isWide)>& change) {
     auto* sides = Get<WindowSides>();
-    if (!sides) return;
-    sides->LetGo();
+    if (sides) sides->LetGo();
+    change(holds);
     Exchange();
-    change();
+    change(!holds);
     Exchange();
-    sides->Follow();
+    if (sides) sides->Follow();
 }
 
 }   // namespace rt

@@ -30,10 +30,8 @@ public:
 
     /// The window is wide enough now.
     bool Holds() const { return holds; }
-    /// Keeps what it has in a narrow window.
-    void StayNarrow(bool stays);
-    /// Whoever changes the box changes both that it may have.
-    void ChangeBoxes(const std::function<void()>& change);
+    /// Whoever changes what the node has changes it in both forms: told which one it has during the call.
+    void ChangeBoth(const std::function<void(bool isWide)>& change);
 
     /// All that exist, when the window has another shape. The UI step of the frame calls it.
     static void FollowWindow();
@@ -47,7 +45,7 @@ private:
     void Exchange();
 
     std::vector<Other> values;   // those that the node doesn't have now
-    bool holds = false, staysNarrow = false;
+    bool holds = false;
 };
 
 }   // namespace rt

@@ -10,6 +10,8 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/WideForm.h"
+#include "runtime/ui/WindowShape.h"
+#include "runtime/ui/WindowSides.h"
 
 namespace {
 
@@ -25,16 +27,17 @@ void MirrorBox(rt::Object& object, float rise) {
     const float right = isCentredButton ? 0 : -aside;
     const bool isPanel = object.Get<rt::UiPlate>() && to.y - from.y >= parent.y;   // from edge to edge
     if (plate && &plate->Owner() == object.Parent() && !isPanel)
-        rise += right * std::min(plate->riseTop, plate->riseBottom);
+        rise += right * std::max(std::min(plate->riseTop, plate->riseBottom), 0.f);
     const rt::Vec2 min = box.AnchorMin(), max = box.AnchorMax(), at = box.AnchoredPosition();
     box.SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
     box.SetPivot({1 - box.Pivot().x, box.Pivot().y});
     box.SetAnchoredPosition({right + off.x - at.x, at.y + rise});
 }
 
+/// In a wide window a head turns with what stands on it, so nothing has to rise.
 void Mirror(rt::Object& object, float rise) {
-    if (auto* sides = object.Get<rt::WideForm>())
-        sides->ChangeBoxes([&] { MirrorBox(object, rise); });
+    if (auto* form = object.Get<rt::WideForm>(); form && object.Get<rt::WindowSides>())
+        form->ChangeBoth([&](bool isWide) { MirrorBox(object, isWide ? 0 : rise); });
     else
         MirrorBox(object, rise);
 }
@@ -69,6 +72,7 @@ void TurnGraphic(rt::Object& object, bool isMirrored) {
 
 void ReadingDirection::Created() {
     listening = {LanguageSetting::OnSetLanguage(), this, &ReadingDirection::OnSetLanguage};
+    if (turnsSlope) rt::WindowShape::Changed().Add(this, &ReadingDirection::TurnSlope);
     Follow();
 }
 
@@ -77,7 +81,7 @@ void ReadingDirection::Follow() {
         return;
     const float up = isMirrored ? rise : -rise;
     if (itself) Mirror(Owner(), up);
-    if (auto* sides = Get<rt::WideForm>(); sides && itself && inColumn) sides->StayNarrow(isMirrored);
+    if (turnsSlope) TurnSlope();
     if (keepsFoot) {
         rt::UiBox& box = rt::UiBox::Of(Owner());
         box.SetOffsets(box.OffsetMin() - rt::Vec2{0, up}, box.OffsetMax());
@@ -86,13 +90,20 @@ void ReadingDirection::Follow() {
     TurnGraphic(Owner(), isMirrored);
 }
 
+/// So that it is thick where reading begins.
+void ReadingDirection::TurnSlope() {
+    const bool turns =
+        isMirrored && rt::WindowShape::HasSides() && Owner().GetBelow<rt::WindowSides>(true) != nullptr;
+    float& rise = Get<rt::UiPlate>()->riseBottom;
+    rise = std::abs(rise) * (turns ? -1.f : 1.f);
+}
+
 void ReadingDirection::TurnBelow(rt::Object& object, float up) {
     const bool isLaidOut = object.Get<rt::LayoutGroup>() != nullptr;
     for (rt::Object* child : object.Children()) {
         const auto* own = child->Get<ReadingDirection>();
         if (own && own->itself) continue;
         if (!isLaidOut && !(own && own->stays)) Mirror(*child, up);
-        if (auto* sides = child->Get<rt::WideForm>(); sides && inColumn) sides->StayNarrow(isMirrored);
         if (own) continue;
         if (deep) TurnBelow(*child, 0);
         TurnGraphic(*child, isMirrored);   // last: a bar places what fills it

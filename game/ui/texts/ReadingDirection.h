@@ -16,7 +16,7 @@ public:
         saved("stays", &ReadingDirection::stays);
         saved("rise", &ReadingDirection::rise);
         saved("keepsFoot", &ReadingDirection::keepsFoot);
-        saved("inColumn", &ReadingDirection::inColumn);
+        saved("turnsSlope", &ReadingDirection::turnsSlope);
         saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
     }
 
@@ -25,13 +25,14 @@ private:
     void OnSetLanguage(const LanguageSetting::eLanguage&) { Follow(); }
     void Follow();
     void TurnBelow(rt::Object& object, float up);
+    void TurnSlope();
 
-    bool itself = false;      // what lies below keeps its sides
-    bool deep = false;        // down to those that have a `ReadingDirection` of their own
-    bool stays = false;       // while what lies above swaps sides
-    float rise = 0;           // and how much higher they stand then
-    bool keepsFoot = false;   // while its own lower edge stays
-    bool inColumn = false;    // keeps off the sides of a wide window then: a head's right end is thin
+    bool itself = false;       // what lies below keeps its sides
+    bool deep = false;         // down to those that have a `ReadingDirection` of their own
+    bool stays = false;        // while what lies above swaps sides
+    float rise = 0;            // and how much higher they stand then, but not in their wide form
+    bool keepsFoot = false;    // while its own lower edge stays
+    bool turnsSlope = false;   // of its head too, where its words hang on the sides of a wide window
     bool isMirrored = false;
     Common::Listening listening;
 };

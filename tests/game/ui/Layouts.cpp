@@ -264,33 +264,32 @@ TEST(Layouts, KeepAThingOnTheSlantOfItsPlateInArabic) {
 TEST(Layouts, HaveBothBoxesOfANodeMirroredInArabic) {
     OpenedGame game;
     game.ReachStartPage();
-    for (const bool inColumn : {false, true}) {
-        const std::string tree = R"({"name": "Page", "components": [{"type": "UiBox", "size": [1242, 1000]},
-            {"type": "ReadingDirection", "inColumn": )" +
-                                 std::string(inColumn ? "true" : "false") +
-                                 R"(}], "children": [{"name": "Thing", "components": [
-                {"type": "UiBox", "position": [-300, 0]},
-                {"type": "WindowSides"}, {"type": "WideForm", "values": [{"field": "UiBox.position", "value": "[-1200, 0]"}]}]}]})";
-        rt::Screen::SetWindow(1080, 1920);
-        const rt::Object& page = HangUp(game, *rt::Template::Read(tree, "page"));
-        const rt::UiBox& thing = rt::UiBox::Of(*page.FindBelow("Thing"));
-        const struct {
-            LanguageSetting::eLanguage language;
-            int width, height;
-            float aside;
-        } steps[] = {{LanguageSetting::EN, 1920, 1080, -1200},
-                     {LanguageSetting::AR, 1920, 1080, inColumn ? 300.f : 1200.f},
-                     {LanguageSetting::AR, 1080, 1920, 300},
-                     {LanguageSetting::AR, 1920, 1080, inColumn ? 300.f : 1200.f},
-                     {LanguageSetting::AR, 1080, 1920, 300},
-                     {LanguageSetting::EN, 1080, 1920, -300},
-                     {LanguageSetting::EN, 1920, 1080, -1200}};
-        for (const auto& [language, width, height, aside] : steps) {
-            const Window window(width, height);
-            LanguageSetting::SetLanguage(language);
-            game.Step(2);
-            EXPECT_NEAR(thing.AnchoredPosition().x, aside, 0.1f) << width << ", in column " << inColumn;
-        }
+    const char* const tree = R"({"name": "Head", "components": [{"type": "UiBox", "size": [1242, 1000]},
+        {"type": "UiPlate", "lean": 0, "riseBottom": 0.1}, {"type": "ReadingDirection", "rise": 20, "turnsSlope": true}], "children": [
+            {"name": "Thing", "components": [{"type": "UiBox", "position": [-300, 0]},
+            {"type": "WindowSides"}, {"type": "WideForm", "values": [{"field": "UiBox.position", "value": "[-1200, 0]"}]}]}]})";
+    rt::Screen::SetWindow(1080, 1920);
+    const rt::Object& head = *HangUp(game, *rt::Template::Read(tree, "head")).FindBelow("Head(Clone)");
+    const rt::UiBox& thing = rt::UiBox::Of(*head.Find("Thing"));
+    const struct {
+        LanguageSetting::eLanguage language;
+        int width, height;
+        rt::Vec2 place;
+        float slope = 0.1f;
+    } steps[] = {{LanguageSetting::EN, 1920, 1080, {-1200, 0}},
+                 {LanguageSetting::AR, 1920, 1080, {1200, 0}, -0.1f},   // the head turns: no need to rise
+                 {LanguageSetting::AR, 1080, 1920, {300, 20}},
+                 {LanguageSetting::AR, 1920, 1080, {1200, 0}, -0.1f},
+                 {LanguageSetting::AR, 1080, 1920, {300, 20}},
+                 {LanguageSetting::EN, 1080, 1920, {-300, 0}},
+                 {LanguageSetting::EN, 1920, 1080, {-1200, 0}}};
+    for (const auto& [language, width, height, place, slope] : steps) {
+        SCOPED_TRACE(width);
+        const Window window(width, height);
+        LanguageSetting::SetLanguage(language);
+        game.Step(2);
+        EXPECT_LT(Length(thing.AnchoredPosition() - place), 0.1f) << thing.AnchoredPosition().x;
+        EXPECT_EQ(head.Get<rt::UiPlate>()->riseBottom, slope);
     }
 }
 
