@@ -244,6 +244,7 @@ void Answer(TestWire& wire, Srv::OpCode op, const google::protobuf::Message& ans
 
 std::string OtherStateOf(const std::string& window) {
     return window == "Minigame"                     ? "prize won"
+           : window == "CardCollectionStarStore"    ? "what packs hold"
            : window == "Win_AlertBox"               ? "with a path"
            : window.starts_with("ChooseSeasonClub") ? "for the nation"
            : window == "CommonLeaderboard" || window == "PvPHistory" || window == "DebriefingChallenge"
@@ -266,6 +267,8 @@ void ShowWindow(const std::string& window, TestWire& wire, bool isOther) {
     if (auto* rewind = dynamic_cast<Win_UseEnergy*>(opened)) rewind->InitWindow(true, {}, {}, 0);
     if (name == "CommonLeaderboard")
         Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking(isOther ? -1 : 3));
+    if (name == "CardCollectionStarStore" && isOther)
+        opened->Owner().Find("Bg/Slot3/Bag")->Get<rt::Button>()->Click();
     if (name == "PvPHistory")
         Answer(wire, Srv::PVP_HISTORY_RESPONSE, isOther ? Srv::PvpHistoryResponse() : Duels());
 }
