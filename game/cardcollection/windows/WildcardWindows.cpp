@@ -18,6 +18,7 @@
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/WindowShape.h"
 
 namespace {
 
@@ -97,10 +98,8 @@ void Win_CardCollectionWildCardSelect::OnOpen(const std::any& parameter) {
         if (!CardCollectionManager::IsBinderComplete(id)) AddRow(id);
     if (entries.empty())
         rt::Log::Warning("[CardCollection] Win_CardCollectionWildCardSelect: no uncollected card to select");
-    auto& bindersScroll = *bindersContent->GetAbove<rt::ScrollView>();
-    SpreadRows(bindersScroll);
-    rt::Layout::RebuildNow(*bindersContent);
-    bindersScroll.movesUp = bindersScroll.content->Size().y > bindersScroll.window->Size().y + 0.5f;
+    SpreadRows();
+    rt::WindowShape::Changed().Add(this, &Win_CardCollectionWildCardSelect::SpreadRows);
     ShowSelection();
 }
 
@@ -130,11 +129,14 @@ void Win_CardCollectionWildCardSelect::AddRow(int binderId) {
 }
 
 /// So that the list ends with a whole row or half of one: a sliver looks like a fault.
-void Win_CardCollectionWildCardSelect::SpreadRows(const rt::ScrollView& list) {
+void Win_CardCollectionWildCardSelect::SpreadRows() {
+    auto& list = *bindersContent->GetAbove<rt::ScrollView>();
     auto& grid = *bindersContent->Get<rt::GridLayout>();
     const float row = grid.cell.y, room = list.window->Size().y;
     const float rows = std::floor(2 * room / row) / 2;
     grid.spacing.y = (room - rows * row) / (std::ceil(rows) - 1);
+    rt::Layout::RebuildNow(*bindersContent);
+    list.movesUp = list.content->Size().y > room + 0.5f;
 }
 
 void Win_CardCollectionWildCardSelect::OnCardClicked(size_t entry) {

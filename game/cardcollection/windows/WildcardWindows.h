@@ -61,7 +61,7 @@ private:
     };
 
     void AddRow(int binderId);
-    void SpreadRows(const rt::ScrollView& list);
+    void SpreadRows();
     void OnCardClicked(size_t entry);
     void ShowSelection();
     void OnSelectBlocked();
