@@ -6,16 +6,18 @@
 
 CardCollectionLayout::Result CardCollectionLayout::Compute(int count, const rt::Object* root,
                                                            float columnSpacing, float rowSpacing,
-                                                           float globalScale) {
+                                                           float globalScale, float columnsOfThree) {
     if (count <= 0) return {{}, globalScale};
     int columns = count < 3 ? count : std::min(3, (count + 1) / 2);
     const auto rowsFor = [count](int across) { return (count + across - 1) / across; };
-    const auto shrinkFor = [&](int across) {
-        return std::min({1.f, 3 / float(across), RowsOfThree / float(rowsFor(across))});
+    const auto scaleFor = [&](int across) {
+        const float room = std::min(columnsOfThree / float(across), RowsOfThree / float(rowsFor(across)));
+        return std::min(Largest, ScaleOfThree * room);
     };
-    while (shrinkFor(columns + 1) > shrinkFor(columns)) ++columns;
+    for (int across = columns + 1; across <= count; ++across)
+        if (scaleFor(across) > scaleFor(columns)) columns = across;
     const int rows = rowsFor(columns);
-    Result layout{{}, globalScale * (columns < 3 ? ScaleTwoColumns : ScaleThreeColumns * shrinkFor(columns))};
+    Result layout{{}, globalScale * scaleFor(columns)};
     for (int card = 0; card < count; ++card) {
         const int row = card / columns, inRow = std::min(columns, count - row * columns);
         const rt::Vec3 local = rt::Vec3{columnSpacing * (card % columns + (1 - inRow) / 2.f),

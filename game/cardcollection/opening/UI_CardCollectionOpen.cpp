@@ -18,6 +18,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/ui/PointerEvents.h"
+#include "runtime/ui/WindowShape.h"
 
 namespace {
 
@@ -93,6 +94,7 @@ void UI_CardCollectionOpen::Created() {
     bonusButton->Clicked.Add(this, &UI_CardCollectionOpen::OnBonusClicked);
     bonusContinueButton->Clicked.Add(this, &UI_CardCollectionOpen::OnContinueClicked);
     continueButton->Clicked.Add(this, &UI_CardCollectionOpen::OnContinueClicked);
+    rt::WindowShape::Changed().Add(this, &UI_CardCollectionOpen::FitWindow);
 }
 
 void UI_CardCollectionOpen::Start() {

@@ -92,6 +92,7 @@ private:
     rt::Routine Deal();
     rt::Routine PlaySkipEntranceRoutine();
     CardCollectionLayout::Result Grid() const;
+    void FitWindow();
     void SpawnCards(float scale);
     void ClearCardViews();
     void DestroyPackEffects();

@@ -15,7 +15,9 @@
 #include "runtime/core/Text.h"
 #include "runtime/draw/Texture.h"
 #include "runtime/motion/Animator.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/Sprite.h"
+#include "runtime/ui/WindowShape.h"
 
 /// A texture goes to the driver when it is first drawn, and an atlas takes several frames for that.
 static void UploadEarly(const std::shared_ptr<rt::Sprite>& sprite) {
@@ -127,8 +129,21 @@ rt::Routine UI_CardCollectionOpen::PlaySkipEntranceRoutine() {
 }
 
 CardCollectionLayout::Result UI_CardCollectionOpen::Grid() const {
+    const float wider = rt::WindowShape::HasSides()
+                            ? rt::WindowShape::WidthTo(rt::WindowShape::Widest) / rt::Canvas::ScreenSize().x
+                            : 1;
     return CardCollectionLayout::Compute(static_cast<int>(currentResult.Cards.size()), cardLayoutRoot.Get(),
-                                         cardSpacing, rowSpacing, cardScale);
+                                         cardSpacing, rowSpacing, cardScale,
+                                         CardCollectionLayout::ColumnsOfThree * wider);
+}
+
+/// Cards that lie there go where the window has room for them now.
+void UI_CardCollectionOpen::FitWindow() {
+    if (state == OpenState::CardsFlying) StartCoroutine(PlaySkipEntranceRoutine());
+    if (state != OpenState::WaitDecision) return;
+    const CardCollectionLayout::Result grid = Grid();
+    for (size_t index = 0; index < cardViews.size(); ++index)
+        cardViews[index]->ClaimTo(grid.Positions[index], grid.Scale, 0);
 }
 
 void UI_CardCollectionOpen::SpawnCards(float scale) {
