@@ -106,6 +106,7 @@ public:
     /// True when the aim lies *outside* the sector. `offset` is the flat way from the ball.
     bool AngleTest(rt::Vec3 aim, rt::Vec3 ground, rt::Vec3& offset) const;
     bool AngleTest(rt::Vec3 aim) const;
+    bool MayPassTo(rt::Vec3 mate) const { return !AngleTest(WithinEdge(mate)); }
     /// A shot makes sense, and the sector holds both posts without a boost.
     bool HoldsGoal() const { return usualSector.holdsGoal; }
 

@@ -283,7 +283,7 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
             tool = hit.point;
     }
     // He stands out of reach, but the grass that is seen behind him lies inside the lines.
-    if (mate && ground && AngleTest(WithinEdge(aim.matePlace)) && !AngleTest(*ground)) mate.reset();
+    if (mate && ground && !MayPassTo(aim.matePlace) && !AngleTest(*ground)) mate.reset();
     if (ground && !goal && !mate && !tool) goal = BesideGoal(PlayCamera().Place().Position(), *ground);
     aim.point = goal ? goal : mate ? mate : tool ? tool : ground;
     aim.ground = ground.value_or(rt::Vec3{});

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <span>
 
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
@@ -93,32 +94,33 @@ float BallDestInput::HalfAngle() {
     return rt::Clamp(buffs.SightAngle() + extra, narrowest, MaxSlideAngle);
 }
 
-/// The engine names its middle. Whoever may shoot can aim at all of the goal: it grows as far as that needs,
-/// unless it looks elsewhere. While the goal is locked it holds the gates in its place, and turns to the
-/// nearest where growing is not enough.
+/// The engine names its middle, and grows as far as what belongs to the decision needs: all of the goal where
+/// a shot makes sense, and the hint's man, who may run to the ball from aside. While the goal is locked it
+/// holds the gates in its place, and turns to the nearest where growing is not enough.
 BallDestInput::Sector BallDestInput::SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball,
                                               const Men& men) const {
     constexpr float range = 30, room = 1.5f, widest = 70;   // m; degrees beside a post, and to either side
     const float half = HalfAngle(), most = std::max(half, widest);
     float middle = request.angle(), low = -half, high = half;
+    const auto holds = [&](std::span<const rt::Vec3> places, float beside) {
+        float left = low, right = high;
+        for (const rt::Vec3 place : places) {
+            const float aside = rt::DeltaAngle(middle, Yaw::Of(place - ball));
+            left = std::min(left, aside - beside);
+            right = std::max(right, aside + beside);
+        }
+        if ((right - left) / 2 > most) return false;
+        low = left, high = right;
+        return true;
+    };
     const auto gates = GatesAhead(request, ball, men);
-    for (const rt::Vec3 gate : gates) {
-        const float yaw = Yaw::Of(gate - ball), aside = rt::DeltaAngle(middle, yaw);
-        const float left = std::min(low, aside - besideEdge), right = std::max(high, aside + besideEdge);
-        if ((right - left) / 2 <= most)
-            low = left, high = right;
-        else if (gate == gates.front())
-            middle = yaw;
-    }
-    if (!gates.empty()) return {middle + (low + high) / 2, (high - low) / 2};
-    for (const rt::Vec3 post : Court::GoalPosts) {
-        const float aside = rt::DeltaAngle(middle, Yaw::Of(post - ball));
-        low = std::min(low, aside - room);
-        high = std::max(high, aside + room);
-    }
-    const bool isFar = Length(Common::Extentions::ToXZVector(Court::GoalCenter - ball)) > range;
-    if (isFar || (high - low) / 2 > most) return {middle, half};
-    return {middle + (low + high) / 2, (high - low) / 2, true};
+    for (const rt::Vec3& gate : gates)
+        if (!holds({&gate, 1}, besideEdge) && &gate == &gates.front()) middle = Yaw::Of(gate - ball);
+    const bool isNear = Length(Common::Extentions::ToXZVector(Court::GoalCenter - ball)) <= range;
+    const bool holdsGoal = gates.empty() && isNear && holds(Court::GoalPosts, room);
+    if (const int mate = request.targetid(); mate >= 0 && mate < std::ssize(men[0]))
+        holds({&men[0][static_cast<size_t>(mate)], 1}, room);
+    return {middle + (low + high) / 2, (high - low) / 2, holdsGoal};
 }
 
 std::vector<rt::Vec3> BallDestInput::GatesAhead(const EngineMessages::PzInput& request, rt::Vec3 ball,

@@ -15,6 +15,7 @@ const std::vector<Limit> limits = {
     {"both posts when a shot makes sense",                        Middle, AtLeast,  94,      94},
     {"both posts then, when a swipe may begin",                   Middle, AtLeast,  94,      94},
     {"the hint's man, within 30 m",                               Middle, AtLeast,  55,      85},
+    {"a swipe at the hint's man is refused",                      Middle, AtMost,    0,       0},
     {"the goal's width when a shot makes sense, pixels",          Middle, AtLeast, 220,     240},
     {"the man on the ball, within 30 m, pixels",                  Middle, AtLeast, 235,     200},
     {"the man on the ball, within 30 m, pixels",                  Tenth,  AtLeast,  95,     150},

@@ -271,8 +271,8 @@ struct Decision {
                         one.first.hasMate, one.first.goalWidth, one.rest.hasGoal, one.rest.hasMate,
                         one.rest.goalWidth, goalAside, manHeight, belowBall, hidden, hidesBall, isBeforeBall,
                         isOnOther, strays, isInAir, seemsHeld, fromSide, lawn, metre, horizon, mates, yaw,
-                        away, besideCourt, one.seenMates, one.unseenMates, one.feint, one.hasManToBeat,
-                        one.gates.needed, one.gates.seen);
+                        away, besideCourt, one.seenMates, one.unseenMates, one.refusesMate, one.feint,
+                        one.hasManToBeat, one.gates.needed, one.gates.seen);
     }
 
     int scene = 0, level = 0, number = 0;
@@ -281,6 +281,7 @@ struct Decision {
     View first, rest;                  // when a swipe may begin; when the camera stands
     Composition picture;
     size_t seenMates = 0, unseenMates = 0;   // of those in the sector
+    bool refusesMate = false;                // a swipe at the hint's man
     bool feint = false, hasManToBeat = false;
     Gates gates;
 };
@@ -343,6 +344,8 @@ void Views::NoteRest() {
     const auto unseen = match->GetCantSeeButInAnglePlayers(seen);
     decision.seenMates = static_cast<size_t>(seen);
     decision.unseenMates = unseen.left.size() + unseen.right.size();
+    if (const auto* mate = MateOf(*match))
+        decision.refusesMate = !match->ballDestInput->MayPassTo(mate->Place().Position());
     decision.feint = match->ballDestInput->CurrentInput->feint();
     decision.hasManToBeat = ShowsManToBeat(*match);
     decision.gates = GatesOf(*match);
@@ -365,6 +368,7 @@ void Views::Tell(const std::string& file, Figures& figures) {
     figures.Share("both posts when no shot makes sense", all, std::not_fn(shot), rests);
     figures.Share("the hint's man, within 30 m", all, pass,
                   [](const Decision& one) { return one.rest.hasMate; });
+    figures.Share("a swipe at the hint's man is refused", all, &Decision::mate, &Decision::refusesMate);
     figures.Share(
         "a ball in the air seems to lie in an opponent's hands", all,
         [](const Decision& one) { return one.picture.isInAir; },
