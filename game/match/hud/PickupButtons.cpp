@@ -15,7 +15,7 @@
 namespace PZ {
 namespace {
 
-/// The level that teaches it points at once, the first time; all others after a while.
+/// A level that teaches points at once, the first time; all others after a while.
 void PointAtPickup(rt::Button& button, bool isTaught) {
     const bool delay = !isTaught || button.Get<LoadClickhint>();
     if (button.Owner().IsActiveInScene())
@@ -85,8 +85,8 @@ void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pixel) {
 void PickupButtons::Offer() {
     const BallDestInput& input = *Match::GetMatch()->ballDestInput;
     suitable = input.CurrentInput && input.KickAfter(*input.CurrentInput).isEasyBall;
-    const std::string_view plot =
-        MatchLevels::CurrentLevel() ? std::string_view(MatchLevels::CurrentLevel()->PlotStr) : "";
+    const GameData::Level* level = MatchLevels::CurrentLevel();
+    const bool isTaught = level && !level->PlotStr.empty();   // in words of its own
     Withdraw();
     const auto offer = [this](const Pickup& pickup) {
         Owner().SetActive(true);
@@ -97,12 +97,11 @@ void PickupButtons::Offer() {
         if (input.BuffType == pickup->charge) return pickup->SetArmed(true);   // one kick takes one
     if (curve.count > 0) {
         offer(curve);
-        const bool isTaught = plot == "Plot_curving";
         if (isTaught || (suitable && power.count == 0)) PointAtPickup(*curve.button, isTaught);
     }
     if (power.count > 0 && input.IsOffered(power.charge)) {
         offer(power);
-        PointAtPickup(*power.button, plot == "Plot_powerful_shooting");
+        PointAtPickup(*power.button, isTaught);
     }
 }
 
