@@ -42,6 +42,10 @@ bool IsHerosKick(const EngineMessages::PzInput* kick) {
     return kicker && kicker->IsHero;
 }
 
+std::pair<int, int> Question() {
+    return {MatchLevels::LevelIndex(), TouchInput().InputSequenceId()};
+}
+
 bool IsFirstDecisionOfMatch() {
     return TouchInput().InputSequenceId() < 1 && MatchLevels::LevelIndex() == 0;
 }
@@ -82,7 +86,11 @@ void BuffOffers::Created() {
             reward();
         });
         auto* video = button->Get<RewardWithVideo>();
-        if (!video) return button->Clicked.Add(take);
+        if (!video)
+            return button->Clicked.Add({this, [this, take] {
+                                            for (auto& [counter, isFree] : booked[Question()]) isFree = false;
+                                            take();
+                                        }});
         video->OnVideoStart.Add({this, [] { GameView::Current()->videoPlaying = true; }});
         video->OnVideoAbort.Add({this, [] { GameView::Current()->videoPlaying = false; }});
         video->OnVideoSucceed.Add({this, [take](bool) {
@@ -128,14 +136,22 @@ bool BuffOffers::HasFreeVideoBuffCount(std::string_view saveName, int initial, i
     return isFree;
 }
 
+/// A question that is asked again offers what it offered before, and books nothing.
+bool BuffOffers::IsFree(const std::string& counter, int initial, int add, bool onlyAdd) {
+    const auto [offer, isNew] = booked[Question()].try_emplace(counter);
+    if (isNew) offer->second = HasFreeVideoBuffCount(counter, initial, add, onlyAdd);
+    return offer->second;
+}
+
 void BuffOffers::Offer() {
+    booked.erase(booked.upper_bound(Question()), booked.end());   // they followed another kick
     videoBuff = ABTest::VideoBuff();
     videoBuff == 0 ? OfferPowerBuff() : OfferVideoBuffs();
 }
 
 void BuffOffers::OfferPowerBuff() {
     if (GameProgress::Progress() <= ABTest::VideoShootBuff() || !EnableShootBuff()) return;
-    if (HasFreeVideoBuffCount("free_power_up", 200, ABTest::VideoShootBuffAdd(), false))
+    if (IsFree("free_power_up", 200, ABTest::VideoShootBuffAdd(), false))
         freeBuffBtn->Owner().SetActive(true);
     else
         OfferVideo(*videoBuffBtn);
@@ -159,7 +175,7 @@ void BuffOffers::OfferVideoBuffs() {
         if (!enable && !isRow) continue;
 
         const bool isCounted = enable && (isShot || isAngle || IsFirstDecisionOfMatch());
-        const bool isFree = isCounted && HasFreeVideoBuffCount(counter, plan[1], plan[2], gaveOneFree);
+        const bool isFree = isCounted && IsFree(counter, plan[1], plan[2], gaveOneFree);
         gaveOneFree |= isFree;
 
         const Buttons& row =

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <array>
+#include <map>
+#include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "runtime/scene/Component.h"
@@ -40,6 +43,7 @@ private:
     using Buttons = std::vector<rt::Ref<rt::Button>>;   // by buff
 
     void Created() override;
+    bool IsFree(const std::string& counter, int initial, int add, bool onlyAdd);
     void OfferPowerBuff();
     void OfferVideoBuffs();
     static void OfferVideo(rt::Button& button);
@@ -56,6 +60,9 @@ private:
     Buttons freeBuffBtns1, videoBuffBtns1, freeBuffBtns2, videoBuffBtns2;
     std::vector<rt::Ref<rt::Object>> activatedBuffBtns1;
     int videoBuff = 0;
+    /// What was booked, by level and decision: after a rewind a question is asked again. Free until he takes
+    /// it.
+    std::map<std::pair<int, int>, std::map<std::string, bool>> booked;
 };
 
 }   // namespace PZ

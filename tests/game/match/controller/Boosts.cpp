@@ -474,6 +474,31 @@ TEST(Boosts, APowerShotIsThereAgainAfterARewind) {
     }
 }
 
+TEST(Boosts, AQuestionThatIsAskedAgainOffersTheSameForNothing) {
+    for (const auto& [flags, free, counter] :
+         {std::tuple("video_shoot_buff=30;5", "FreeBuff", "free_power_up"),
+          {"video_buff=2;0", "Free2", "powerful_shoot"}}) {
+        SCOPED_TRACE(counter);
+        ControlledMatch game({.scene = 31, .levels = {penaltyLevel}}, flags);
+        ASSERT_TRUE(game.ReachMatch());
+        EasySave::SetInt(counter, 100);
+        const std::string button = std::string("Buffs/") + free;
+        ASSERT_TRUE(game.ReachDecision());
+        const int booked = EasySave::GetInt(counter, 0);
+        for (const bool takesIt : {false, true}) {
+            EXPECT_TRUE(game.HudShows(button));
+            if (takesIt) game.PressHud(button);
+            game.ForgetSent();
+            SwipeForKick(game);
+            game.Wait(0.5);
+            game.View().RewindGame();
+            ASSERT_TRUE(game.ReachDecision());
+            EXPECT_EQ(EasySave::GetInt(counter, 0), booked);
+        }
+        EXPECT_FALSE(game.HudShows(button)) << "he had it";
+    }
+}
+
 TEST(Boosts, TheRewindBuffActsOnceWithoutAWindow) {
     ControlledMatch game({.scene = 9}, "simple_bonus_item=true");
     ASSERT_TRUE(game.ReachDecision());
