@@ -129,9 +129,9 @@ rt::Routine UI_CardCollectionOpen::PlaySkipEntranceRoutine() {
 }
 
 CardCollectionLayout::Result UI_CardCollectionOpen::Grid() const {
-    const float wider = rt::WindowShape::HasSides()
-                            ? rt::WindowShape::WidthTo(rt::WindowShape::Widest) / rt::Canvas::ScreenSize().x
-                            : 1;
+    const rt::Canvas& canvas = *rt::Canvas::Above(*cardLayoutRoot);
+    const float room = rt::WindowShape::WidthTo(rt::WindowShape::Widest) / canvas.Scale();
+    const float wider = rt::WindowShape::HasSides() ? room / canvas.reference.x : 1;
     return CardCollectionLayout::Compute(static_cast<int>(currentResult.Cards.size()), cardLayoutRoot.Get(),
                                          cardSpacing, rowSpacing, cardScale,
                                          CardCollectionLayout::ColumnsOfThree * wider);
