@@ -48,12 +48,9 @@ MATCH = [
 ]
 # What still leads upwards there. This list may only get shorter.
 MATCH_LEFT = {
-    ("hud/BuffOffers.cpp", "controller/GameView.h"),
     ("hud/DuelPanel.cpp", "controller/GameView.h"),
     ("hud/DuelPanel.cpp", "duel/DuelFlow.h"),
-    ("hud/ItemBoard.cpp", "controller/GameView.h"),
     ("hud/LevelCompleteBanner.cpp", "show/MatchEnding.h"),
-    ("hud/PickupButtons.cpp", "controller/GameView.h"),
     ("scene/Match.cpp", "controller/GameView.h"),  # stays: its step is that of them all
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')

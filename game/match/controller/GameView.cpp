@@ -149,6 +149,13 @@ void GameView::ListenToPitch() {
     listening.emplace_back(input.OnMateTargeted, this, &GameView::OnMateTargeted);
     listening.emplace_back(input.OnVideoBuffAtWork, buffOffers.Get(), &BuffOffers::ShowActivatedBuff);
     listening.emplace_back(input.OnAdvice, this, &GameView::Advise);
+    listening.emplace_back(pickups->OnAdvice, this, &GameView::Advise);
+    listening.emplace_back(itemBoard->OnChosen, this, &GameView::OnItemChosen);
+    itemBoard->OnShopWanted += {this, [this](const std::string& what, rt::Delegate<> close) {
+                                    ShowShop(true, what, std::move(close));
+                                }};
+    listening.emplace_back(buffOffers->OnPowerShot, itemBoard.Get(), &ItemBoard::ShowAgain);
+    buffOffers->OnTeamStronger += {this, [this] { ApplyDifficulty(); }};
     PitchTools& tools = *match->tools;
     listening.emplace_back(tools.OnGatePassed, this, &GameView::FlyToScore);
     listening.emplace_back(tools.OnGatesTakenBack, this, &GameView::ShowScore);

@@ -2,12 +2,13 @@
 
 #include <map>
 #include <memory>
-#include <set>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "game/foundation/Event.h"
+#include "game/gamedata/Items.h"
 #include "game/match/state/Attempt.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/protocol/OpCode.h"
@@ -131,17 +132,13 @@ public:
     rt::Ref<rt::Object> ingameMenu;
     rt::Ref<rt::Button> exitButton, prepareBtn, switchReplayBtn;
     rt::Ref<StringID> scoreModeText;
-    bool videoPlaying = false;
 
     // ---- Items and buffs ----
 
     void ShowItemBoard(const EngineMessages::PzInput& input);
     void HideItemBoard();
-    void ShowItemsAgain();   // what fits the kick has changed
-    void LockPowerShot(bool isLocked);
     void ShowTicketCount();   // of those that pay for a rewind
     void StopBuff();
-    std::set<int> guidedItem;   // items whose guide was shown in this match
 
     // ---- Difficulty ----
 
@@ -260,6 +257,7 @@ private:
     void OnInputBallKick(bool itemUsed, float, float);
     void OnMateTargeted(int playerId);
     void Advise(std::string_view strId);
+    void OnItemChosen(std::optional<GameData::ItemID> item);
     void FlyToScore(rt::Object* sign);
     void ShowScore();
     void TellGoalSwitched(bool isOpen);

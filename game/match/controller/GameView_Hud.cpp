@@ -7,6 +7,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/boosts/Boost.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
@@ -412,12 +413,12 @@ void GameView::HideItemBoard() {
     itemBoard->Hide();
 }
 
-void GameView::ShowItemsAgain() {
-    itemBoard->ShowAgain();
-}
-
-void GameView::LockPowerShot(bool isLocked) {
-    buffOffers->LockPowerShot(isLocked);
+void GameView::OnItemChosen(std::optional<GameData::ItemID> item) {
+    buffOffers->LockPowerShot(item && DecidesKick(BoostOf(*item)));
+    ShowButtons(false);   // hiding the developer's would drop them if they are still on their way
+    if (!item) return ShowPlot(false);
+    HideButtons(true, false);
+    ShowPlot(true, "item_desc_" + rt::ToLower(ItemManager::NameOf(*item)), true);
 }
 
 void GameView::StopBuff() {

@@ -10,11 +10,12 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/effects/Effects.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/Attempt.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
@@ -91,21 +92,22 @@ void BuffOffers::Created() {
                                             for (auto& [counter, isFree] : booked[Question()]) isFree = false;
                                             take();
                                         }});
-        video->OnVideoStart.Add({this, [] { GameView::Current()->videoPlaying = true; }});
-        video->OnVideoAbort.Add({this, [] { GameView::Current()->videoPlaying = false; }});
+        video->OnVideoStart.Add({this, [] { Attempt::Current()->videoPlaying = true; }});
+        video->OnVideoAbort.Add({this, [] { Attempt::Current()->videoPlaying = false; }});
         video->OnVideoSucceed.Add({this, [take](bool) {
-                                       GameView::Current()->videoPlaying = false;
+                                       Attempt::Current()->videoPlaying = false;
                                        take();
                                    }});
     };
     wire(
         freeBuffBtn,
-        [] {
+        [this] {
             EventLog::LogEvent("free_power_up");
             EnablePowerBuff();
         },
         true);
-    wire(videoBuffBtn, &BuffOffers::EnablePowerBuff, true);
+    wire(
+        videoBuffBtn, [this] { EnablePowerBuff(); }, true);
     wire(minigameSkipBtn, &BuffOffers::SkipMinigameLevel);
     for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1, &freeBuffBtns2, &videoBuffBtns2})
         for (int index = 0; index < std::ssize(*row); ++index) {
@@ -264,7 +266,7 @@ void BuffOffers::ShowMinigameSkip() {
 }
 
 void BuffOffers::SkipMinigameLevel() {
-    GameView::Current()->MinigameSkippedThisLevel = true;
+    Attempt::Current()->MinigameSkippedThisLevel = true;
     if (TouchInput().CurrentInput) TouchInput().FinishInput(0);
     Common::Connection::Instance().WriteMessage(OpCode::CsPzQuickWin);
 }
@@ -316,13 +318,13 @@ void BuffOffers::EnableCapabilityUp() {
             effect->Place().SetLocalPosition({0, 0.2f, 0});   // round his hips it would be a hoop
         }
     }
-    GameView::Current()->ApplyDifficulty();
+    OnTeamStronger.Invoke();
     SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
 }
 
 void BuffOffers::EnablePowerBuff() {
     TouchInput().ChargeBall(BallCharge::PowerByVideo);
-    GameView::Current()->ShowItemsAgain();
+    OnPowerShot.Invoke();
 }
 
 void BuffOffers::StopAll() {

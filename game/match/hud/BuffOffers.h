@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/foundation/Event.h"
 #include "runtime/scene/Component.h"
 
 namespace rt {
@@ -39,6 +40,9 @@ public:
     /// A counter of 100 or more pays for one use; every offer adds to it.
     static bool HasFreeVideoBuffCount(std::string_view saveName, int initial, int add, bool onlyAdd);
 
+    Common::Event<> OnTeamStronger;   // than its opponents are set for
+    Common::Event<> OnPowerShot;      // no item goes with it
+
 private:
     using Buttons = std::vector<rt::Ref<rt::Button>>;   // by buff
 
@@ -49,7 +53,7 @@ private:
     static void OfferVideo(rt::Button& button);
     static void SwitchBuff1(rt::Button& btn, bool enable);
     static void SetArmed(rt::Button& button, bool isArmed);
-    static void EnablePowerBuff();
+    void EnablePowerBuff();
     static void SkipMinigameLevel();
 
     bool EnableShootBuff() const;

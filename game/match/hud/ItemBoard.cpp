@@ -4,10 +4,11 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/boosts/Boost.h"
 #include "game/match/buffs/BuffManager.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/hud/ItemShelf.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/Attempt.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
@@ -28,13 +29,9 @@ namespace {
 using ItemID = GameData::ItemID;
 constexpr int firstSceneWithChest = 14;
 
-/// "icon_item_feint"
-std::string NamedAfter(std::string_view start, ItemID item) {
-    return std::string(start) + rt::ToLower(ItemManager::NameOf(item));
-}
-
 std::shared_ptr<rt::Sprite> IconOf(ItemID item) {
-    return Common::ResourcesManager::Instance().GetSprite("MatchHud", NamedAfter("icon_item_", item));
+    return Common::ResourcesManager::Instance().GetSprite(
+        "MatchHud", "icon_item_" + rt::ToLower(ItemManager::NameOf(item)));
 }
 
 }   // namespace
@@ -45,10 +42,6 @@ void ItemBoard::Describe(rt::Fields<ItemBoard>& saved) {
     saved("shelf", &ItemBoard::shelf);
     saved("flyItemIcon", &ItemBoard::flyItemIcon);
     saved("flyBuffItemIcon", &ItemBoard::flyBuffItemIcon);
-}
-
-GameView& ItemBoard::View() const {
-    return *Owner().GetAbove<GameView>();
 }
 
 void ItemBoard::Created() {
@@ -71,7 +64,7 @@ bool ItemBoard::Holds(ItemID item) {
 rt::Routine ItemBoard::ShowItemTutorial() {
     co_await rt::NextFrame();   // the touch input hears of a decision first
     const std::optional<ItemID> item = shelf->IsShown() ? shelf->NewItem() : std::nullopt;
-    if (!item || !View().guidedItem.insert(static_cast<int>(*item)).second) co_return;
+    if (!item || !Attempt::Current()->guidedItem.insert(static_cast<int>(*item)).second) co_return;
     shelf->ShowGuide(*item);
     Match::GetMatch()->ballDestInput->ShowItemArrow();
 }
@@ -93,8 +86,8 @@ void ItemBoard::GiveNewItems() {
     if (!LoadTutorial::GetTutorialHint(MatchLevels::CurrentLevelId())) return;
     ItemManager& items = ItemManager::Instance();
     for (int index = 0; index < ItemManager::Count; ++index)
-        if (const ItemID item{index};
-            items.IsItemUnlockLevel(item) && items.Empty(item) && !View().guidedItem.contains(index))
+        if (const ItemID item{index}; items.IsItemUnlockLevel(item) && items.Empty(item) &&
+                                      !Attempt::Current()->guidedItem.contains(index))
             items.AddItem(item, 1);
 }
 
@@ -117,28 +110,24 @@ void ItemBoard::OnUseItem(ItemID item, bool isOn) {
     bonusItemChest->SetInteractable(!isOn);   // it would show all items anew
     if (isOn) return ProcessItemUsage(item);
     Match::GetMatch()->ballDestInput->UseItem(item, false);
-    View().LockPowerShot(false);
-    View().ShowButtons(false);
-    View().ShowPlot(false);
+    OnChosen.Invoke(std::nullopt);
     ShowAgain();
 }
 
 void ItemBoard::ProcessItemUsage(ItemID item) {
     const ItemManager& items = ItemManager::Instance();
     if (!items.Empty(item) || items.RemainMedalCanBuyItem(item)) return UseItem(item);
-    View().ShowShop(true, rt::Format("item_{0}", ItemManager::NameOf(item)),
-                    {this, [this, item] {
-                         Match::GetMatch()->Resume();
-                         ItemManager::Instance().RemainMedalCanBuyItem(item) ? UseItem(item) : ShowAgain();
-                     }});
+    OnShopWanted.Invoke(rt::Format("item_{0}", ItemManager::NameOf(item)),
+                        {this, [this, item] {
+                             Match::GetMatch()->Resume();
+                             ItemManager::Instance().RemainMedalCanBuyItem(item) ? UseItem(item)
+                                                                                 : ShowAgain();
+                         }});
 }
 
 void ItemBoard::UseItem(ItemID item) {
     Match::GetMatch()->ballDestInput->UseItem(item, true);
-    View().LockPowerShot(DecidesKick(BoostOf(item)));
-    View().ShowButtons(false);   // hiding the developer's would drop them if they are still on their way
-    View().HideButtons(true, false);
-    View().ShowPlot(true, NamedAfter("item_desc_", item), true);
+    OnChosen.Invoke(item);
 }
 
 void ItemBoard::OpenBonusChest() {

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
+#include "game/foundation/Event.h"
 #include "game/gamedata/Items.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
@@ -14,7 +18,6 @@ class PzInput;
 
 namespace PZ {
 
-class GameView;
 class ItemShelf;
 
 /// Offers the items for the coming kick on its shelf. With the flag for bonus items these are only those that
@@ -38,6 +41,9 @@ public:
     /// The buff flies to the middle of the screen and is gone.
     void SpendBuff(rt::Delegate<> spent);
 
+    Common::Event<std::optional<ItemID>> OnChosen;             // for the coming kick; none: taken back
+    Common::Event<std::string, rt::Delegate<>> OnShopWanted;   // for what, and what follows it
+
 private:
     void Created() override;
     void GiveNewItems();
@@ -48,7 +54,6 @@ private:
     void OpenBonusChest();
     void GrantBonusItem();
     void Fly(rt::UiImage& icon, rt::Vec3 from, rt::Vec3 to, rt::Delegate<> arrived);
-    GameView& View() const;
 
     rt::Ref<rt::Button> bonusItemChest;
     rt::Ref<rt::UiImage> bonusBuffItemIcon, flyItemIcon, flyBuffItemIcon;

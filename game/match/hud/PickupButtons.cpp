@@ -1,8 +1,8 @@
 #include "game/match/hud/PickupButtons.h"
 
-#include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/protocol/level_generated.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/PlateButton.h"
@@ -114,9 +114,8 @@ void PickupButtons::Withdraw() {
 
 /// After an awkward ball the first press only warns.
 void PickupButtons::OnCurve() {
-    GameView& view = *GameView::Current();
-    if (!std::exchange(suitable, true)) return view.ShowPlot(true, "Buff_tips", true);
-    view.ShowPlot(false);
+    if (!std::exchange(suitable, true)) return OnAdvice.Invoke("Buff_tips");
+    OnAdvice.Invoke("");
     Use(curve);
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string_view>
+
+#include "game/foundation/Event.h"
 #include "game/level/boosts/Boost.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
@@ -25,6 +28,8 @@ public:
     void Offer();
     void Withdraw();
     void Clear();
+
+    Common::Event<std::string_view> OnAdvice;   // text id; empty: the last one is over
 
 private:
     struct Pickup {

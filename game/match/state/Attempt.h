@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <vector>
 
 namespace PZ {
@@ -23,6 +24,8 @@ public:
     int CoinCount = 0;                  // stars or coins taken on the pitch
     std::vector<bool> HeroStarRecord;   // of the levels before this one
     bool MinigameSkippedThisLevel = false;
+    bool videoPlaying = false;
+    std::set<int> guidedItem;   // items whose guide was shown in this match
 
 protected:
     ~Attempt() {
