@@ -76,6 +76,8 @@ void RegisterAvatar() {
         return AvatarSave::GetAvatarID(national ? Srv::national_coat_number : Srv::coat_number, false);
     };
 
+    PZ::ContextCalls().kitsOfDuel = TeamAvatarHelper::KitsOfDuel;
+
     using Flag = PZ::Flags::CONFIG_NAME;
     for (const Flag flag : {Flag::LockerPlan, Flag::DailyChallengeVariant, Flag::DailyChallengeCountStep,
                             Flag::DailyChallengeUIPlan, Flag::CollectionAvatarNewPlan})

@@ -72,6 +72,7 @@ struct GameDataEffective : MatchMode {
     // Duels
     bool PvPQuit = false, PvPJustFinished = false;
     int PvPAILv = 0;
+    int64_t DuelId = 0;   // both games draw from it what both players see
     std::vector<int> PvPLevelConfig, PvPAILevelConfig, PvPAIResult, PvPAITimer;
     int PvPAISteps = 0;
     std::string PvPAICountry, PvPAIName;
@@ -123,7 +124,7 @@ struct GameDataEffective : MatchMode {
     int PvPRemainSteps() const;
 
     const GameData::Club* GetMyClub() const;
-    int GetMyCoatNumber() const;               // in this match
+    int GetMyCoatNumber() const;                  // in this match
     static int WornNumber(bool inNationalTeam);   // on the hero's shirt; -1: unknown
     static int DefaultTeamAvatarId();
     bool IsFirstInstance() const;
@@ -158,6 +159,7 @@ struct MatchContextCalls {
     std::function<void()> forgetDuelLevels;
     std::function<int()> usedSteps;                 // by the player in the running match
     std::function<int(bool national)> wornNumber;   // on the hero's shirt
+    std::function<std::pair<int, int>(int host, int guest)> kitsOfDuel;
 };
 MatchContextCalls& ContextCalls();
 

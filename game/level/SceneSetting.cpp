@@ -141,10 +141,13 @@ void MoveToClub(const PZ::GameDataEffective& match, std::string& stadium, Day& d
     chosenStadium->colors = ColorsOf(*club, scene, stadium);
 }
 
-void SetWeather(std::string_view stadium, Day day, bool isDuel) {
+void SetWeather(std::string_view stadium, Day day, const PZ::GameDataEffective& match) {
     if (day.climate < 1 || day.climate > std::ssize(weathers)) day.climate = rt::Random::Shared().Int(1, 4);
     if (day.grass < 1 || day.grass > 3) day.grass = rt::Random::Shared().Int(1, 4);
-    if (isDuel) day = {DrawOne(PvPClimateGrass), DrawOne(PvPClimateGrass)};
+    if (match.InPvP) {
+        rt::Random chance(static_cast<uint64_t>(match.DuelId));
+        day = {chance.Pick(PvPClimateGrass), chance.Pick(PvPClimateGrass)};
+    }
 
     auto [light, fall, grass] = weathers[day.climate - 1];
     if (grass != 0) day.grass = grass;
@@ -169,7 +172,7 @@ std::string ChooseStadium(int level) {
     if (match.DailyTraining || (PZ::GameData::IsTrainingStar(level) && PZ::ABTest::TrainingStarBeach()))
         stadium = "beach_ingame";
     if (stadium == "s1") stadium = "s2";
-    SetWeather(stadium, day, match.InPvP);
+    SetWeather(stadium, day, match);
 
     if (stadium == trainingGround ||
         Common::ResourcesManager::Instance().CheckAssetIsReady(ScenePath::Stadiums + stadium))

@@ -93,6 +93,8 @@ public:
     static std::pair<int, int> FixTeamMyOppClothColor(int myTeamAvatarId, int oppAvatarId, bool trainingStar);
     /// `isHome`: the home side is the player's and keeps its kit.
     static std::pair<int, int> FixHomeAwayClothColor(int homeAvatarId, int awayAvatarId, bool isHome);
+    /// For two national teams. Never a spare kit: that is always the opponent's, and each is one here.
+    static std::pair<int, int> KitsOfDuel(int host, int guest);
     /// Whether two coat cells differ enough, and how much.
     static std::pair<bool, float> CompareColor(const std::string& homeCell, const std::string& awayCell,
                                                const std::optional<ColorPair>& homeColors = {},

@@ -76,6 +76,7 @@ rt::Color TeamAvatarHelper::GetApproximateCoatColor(const std::string& coatStrin
 
 std::pair<int, int> TeamAvatarHelper::FixTeamMyOppClothColor(int myTeamAvatarId, int oppAvatarId,
                                                              bool trainingStar) {
+    if (PZ::CurrentMode().InPvP) return {myTeamAvatarId, oppAvatarId};   // `KitsOfDuel` has chosen
     if (IsHomeAvatarId(myTeamAvatarId)) {
         if (trainingStar) return {myTeamAvatarId, myTeamAvatarId + AVATAR_INTERVAL};
         return FixHomeAwayClothColor(myTeamAvatarId,
@@ -131,6 +132,13 @@ std::pair<int, int> TeamAvatarHelper::FixHomeAwayClothColor(int homeAvatarId, in
         }
     }
     return tried.begin()->second;
+}
+
+std::pair<int, int> TeamAvatarHelper::KitsOfDuel(int host, int guest) {
+    const auto kits = FixHomeAwayClothColor(host, guest + AVATAR_INTERVAL, false);
+    if (kits.first >= 0) return kits;
+    const auto [second, first] = FixHomeAwayClothColor(guest, host + AVATAR_INTERVAL, false);
+    return {first, second};
 }
 
 void TeamAvatarHelper::FixKeeperColor(PlayerKitPathInfo& keeper, int kit1, int kit2) {

@@ -5,7 +5,6 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
-#include "game/net/save/PlayerSetting.h"
 #include "runtime/scene/Fields.h"
 
 static bool IsRenderableProfile(const ProfilePicInfo& info) {
@@ -16,10 +15,11 @@ static bool IsRenderableProfile(const ProfilePicInfo& info) {
 static ProfilePicInfo HeroInHisKit(bool instance) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     ProfilePicInfo info = ProfilePicGenerater::DescribeHero(instance);
-    const auto* club =
-        match.RealPvP ? PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false) : nullptr;
-    if (!club) club = PZ::GameData::GetCurrentSeasonClub();
-    info.ClubChoice = instance ? ProfilePicGenerater::KitOnChampionRoad() : club ? club->AvatarId : -1;
+    const auto* club = PZ::GameData::GetCurrentSeasonClub();
+    info.ClubChoice = instance        ? ProfilePicGenerater::KitOnChampionRoad()
+                      : match.RealPvP ? match.MyTeamAvatarId
+                      : club          ? club->AvatarId
+                                      : -1;
     if (match.RealPvP) info.NationNumber = match.GetMyCoatNumber();
     return info;
 }

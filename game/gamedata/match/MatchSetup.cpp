@@ -6,6 +6,7 @@
 #include "game/foundation/data/Numbers.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/net/link/PlayerCenter.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -46,6 +47,26 @@ void DressTeams(GameDataEffective& context, bool isHome) {
     const int away = GameDataEffective::AVATAR_INTERVAL;
     context.MyTeamAvatarId = context.MyClub->AvatarId + (isHome ? 0 : away);
     context.OppoTeamAvatarId = context.OppoClub->AvatarId + (isHome ? away : 0);
+}
+
+/// Each of two players in every other duel, and always against the computer.
+bool IsHostOf(const Srv::PvpMatchFound& duel) {
+    int opponent = 0;
+    if (!rt::TryParse(duel.opponent().uid(), opponent)) return true;
+    return (PlayerCenter::MyPlayerId() < opponent) == (duel.match_id() % 2 == 0);
+}
+
+/// Both games find the same two kits, for they ask for the same host. Without a duel he only looks for one.
+void DressDuellists(GameDataEffective& context, int opponents, const Srv::PvpMatchFound* found) {
+    const int own = context.MyClub->AvatarId;
+    int &mine = context.MyTeamAvatarId, &theirs = context.OppoTeamAvatarId;
+    const auto& choose = ContextCalls().kitsOfDuel;
+    if (!found || !choose)
+        std::tie(mine, theirs) = std::pair(own, opponents + GameDataEffective::AVATAR_INTERVAL);
+    else if (IsHostOf(*found))
+        std::tie(mine, theirs) = choose(own, opponents);
+    else
+        std::tie(theirs, mine) = choose(opponents, own);
 }
 
 const Club& ClubOf(const Competition& competition, int place) {
@@ -274,6 +295,7 @@ GameDataEffective ForRealPvP(GameDataEffective context, const Srv::PvpMatchFound
     context.IsLegendaryMatch = context.DailyChallenge = context.InInstance = false;
     context.JigsawActivity = context.Minigame = false;
     context.PvPMode = 1;
+    context.DuelId = found ? found->match_id() : 0;
 
     const Scene* timed = GetPvPTimeScene();
     context.Scene = timed ? *timed : Scene();
@@ -321,11 +343,8 @@ GameDataEffective ForRealPvP(GameDataEffective context, const Srv::PvpMatchFound
     context.Competition = GetCompetitionById(context.Scene->CompId);
     context.MyClub = &OwnNation();
     context.OppoClub = theirTeam ? theirTeam : context.MyClub;
-    context.MyTeamAvatarId = context.MyClub->AvatarId;
     const Club* worn = profile ? GetNationalTeamByAvatarId(profile->nationclub(), false) : nullptr;
-    context.OppoTeamAvatarId = (worn ? worn : context.OppoClub)->AvatarId;
-    if (context.OppoTeamAvatarId == context.MyTeamAvatarId)
-        context.OppoTeamAvatarId += GameDataEffective::AVATAR_INTERVAL;
+    DressDuellists(context, (worn ? worn : context.OppoClub)->AvatarId, found);
     if (converted) context.PvPAIProfilePicInfo.ClubChoice = context.OppoTeamAvatarId;
     return context;
 }

@@ -295,6 +295,8 @@ void LevelTimelineLoader::ApplyProfileAppearance(rt::Object& player, const Profi
     const PlayerAppearancePathInfo look = BuildProfileAppearance(profile);
     PlayerKitPathInfo kit = Helper::GetTeamKitPathInfo(clubChoice);
     Helper::ApplyNationNumber(kit, clubChoice, profile.NationNumber);
+    kit.SleeveType = static_cast<SleeveType>(
+        std::clamp(profile.SleeveType, int(SleeveType::NoneSleeve), int(SleeveType::ShowLongSleeve)));
     PlayerAppearanceTool::GetPlayerRenders(player).female = look.IsFemale();
     PlayerAppearanceTool::ApplyAllInfo(player, kit, look, true, {}, true, useMatchCompression);
 }

@@ -122,7 +122,7 @@ PvPMatchTimelinePlayer::Cutscene PvPMatchTimelinePlayer::Prepare(rt::Scene& scen
     if (!cutscene.director) return cutscene;
     try {   // badly dressed, it must still play and end
         DressDuellist(scene.FindRoot("TimeLineTeam1"), *cutscene.director, true,
-                      PZ::GameDataEffective::DefaultTeamAvatarId());
+                      PZ::GameDataEffective::Now().MyTeamAvatarId);
         DressDuellist(scene.FindRoot("TimeLineTeam2"), *cutscene.director, false,
                       PZ::GameDataEffective::Now().OppoTeamAvatarId);
     } catch (const std::exception& error) {

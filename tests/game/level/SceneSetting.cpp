@@ -2,11 +2,20 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+#include <tuple>
+
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/foundation/Colors.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/message.pb.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "tests/game/OpenedGame.h"
@@ -66,6 +75,47 @@ TEST(SceneSetting, GroundAndWeatherFollowTheMatch) {
     const std::vector wanted{red, rt::Color::Hex(0x59B1BC), rt::Color::Hex(0xFFFFFF),
                              rt::Color::Hex(0x405B84)};
     EXPECT_EQ(SceneSetting::CustomStadiumColors(), wanted);
+}
+
+/// Ada has id 1, Bo 2. Each tells sky, rain, grass, and what she and he wear.
+TEST(SceneSetting, BothPlayersOfADuelSeeTheSame) {
+    OpenedGame game;
+    game.ReachStartPage();
+    std::vector<const PZ::GameData::Club*> nations;
+    for (const PZ::GameData::Club& club : PZ::GameData::Loaded().Clubs)
+        if (PZ::GameData::GetNationalTeam(club.Nation, false) == &club) nations.push_back(&club);
+    ASSERT_GT(nations.size(), 20u);
+
+    std::set<std::tuple<int, Climate, int>> days;
+    const auto seenBy = [&](int player, const PZ::GameData::Club& own, const PZ::GameData::Club& other,
+                            int duel) {
+        Srv::AccoutInfo account;
+        account.set_playerid(player);
+        AccountInfoSave::RefreshAccountInfo(account);
+        PlayerSetting::SetNationality(own.Nation);
+        Srv::PvpMatchFound found;
+        found.set_match_id(duel);
+        found.mutable_opponent()->set_uid(std::to_string(3 - player));
+        found.mutable_opponent()->mutable_profile()->set_nationclub(other.AvatarId);
+        EXPECT_TRUE(PZ::GameDataEffective::SetupForRealPvP(&found, 100));
+        const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+        SceneSetting::GetStadiumbyLevel(match.MatchSceneId);
+        const std::tuple day(StadiumStatus::TargetStatus(), ClimateController::TargetClimate(),
+                             StadiumStatus::GrassIndex());
+        days.insert(day);
+        std::pair kits(match.MyTeamAvatarId, match.OppoTeamAvatarId);
+        const auto shirt = [](int kit) { return TeamAvatarHelper::GetTeamCoatShortColor(kit).first; };
+        EXPECT_GT(Common::Util::DistanceOfRGB(shirt(kits.first), shirt(kits.second), 1), 0.35f);
+        if (player == 2) std::swap(kits.first, kits.second);
+        return std::tuple(day, kits);
+    };
+    for (size_t place = 0; place < nations.size(); ++place)
+        for (const auto* other : nations) {
+            const int duel = static_cast<int>(place);
+            EXPECT_EQ(seenBy(1, *nations[place], *other, duel), seenBy(2, *other, *nations[place], duel))
+                << nations[place]->Nation << " against " << other->Nation;
+        }
+    EXPECT_GT(days.size(), 5u);
 }
 
 TEST(SceneSetting, EveryMatchOfTheCareerCanBeEnteredFromTheMap) {
