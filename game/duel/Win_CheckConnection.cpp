@@ -19,12 +19,17 @@ struct ConnectionDialog {
 };
 rt::Static<ConnectionDialog> connectionDialog;
 
+void SetOnce(const rt::Ref<StringID>& label, std::string_view id, std::string_view place = {}) {
+    if (label->Id() != id) label->SetString(std::string(id), {std::string(place)});
+}
+
 }   // namespace
 
 void Win_CheckConnection::Describe(rt::Fields<Win_CheckConnection>& saved) {
     saved("backHomeBtn", &Win_CheckConnection::backHomeBtn);
     saved("retryBtn", &Win_CheckConnection::retryBtn);
     saved("words", &Win_CheckConnection::words);
+    saved("retryWords", &Win_CheckConnection::retryWords);
 }
 
 bool Win_CheckConnection::IsShowing() {
@@ -67,17 +72,16 @@ void Win_CheckConnection::Update() {
 /// Attempts fail or succeed while it is open. A link that is up says nothing yet about a duel that runs.
 void Win_CheckConnection::TellHowServerIs() {
     const PvpSessionData& duel = PvpNet::Session();
+    if (duel.IsOpen() && duel.IsWaiting()) return SetOnce(words, "check_connection_off");
     const bool isAnswering =
         ServerLink::IsConnectionAlive() &&
         (!duel.IsRunning() || duel.SecondsSinceStateRealtime() < PvpSessionData::FreshState);
     wasSilent |= !isAnswering;
-    if (isAnswering) return wasSilent ? Say("check_connection_back") : void();
+    const bool isBack = isAnswering && wasSilent;
+    SetOnce(retryWords, isBack ? "check_connection_go_on" : "check_connection_retry");
+    if (isAnswering) return isBack ? SetOnce(words, "check_connection_back") : void();
     const auto trouble = duel.IsRunning() ? std::nullopt : ServerTrouble::Now();
-    trouble ? Say(trouble->id, trouble->place) : Say("check_connection_words");
-}
-
-void Win_CheckConnection::Say(std::string_view id, std::string_view place) {
-    if (words->Id() != id) words->SetString(std::string(id), {std::string(place)});
+    trouble ? SetOnce(words, trouble->id, trouble->place) : SetOnce(words, "check_connection_words");
 }
 
 void Win_CheckConnection::OnBackHome() {

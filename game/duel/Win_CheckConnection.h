@@ -5,9 +5,9 @@
 
 class StringID;
 
-/// The link to a duel's server is lost: home, or try again. It tells when the server answers again, and
-/// outside a duel what is wrong with one that the player has named. It stays above every other window of its
-/// layer, and open until whoever has shown it hides it.
+/// The link to a duel's server is lost: home, or try again. It tells when the server answers again, before
+/// the kick-off that the duel is off, and outside a duel what is wrong with a server that the player has
+/// named. It stays above every other window of its layer, and open until whoever has shown it hides it.
 class Win_CheckConnection : public Common::WindowBase {
 public:
     static constexpr float RetryAttemptSeconds = 6;   // until the button can be pressed again
@@ -28,12 +28,11 @@ public:
 private:
     void Update() override;
     void TellHowServerIs();
-    void Say(std::string_view id, std::string_view place = {});
     void OnBackHome();
     void OnRetry();
     rt::Routine CoolDown();
 
     rt::Ref<rt::Button> backHomeBtn, retryBtn;
-    rt::Ref<StringID> words;
+    rt::Ref<StringID> words, retryWords;
     bool wasSilent = false;
 };

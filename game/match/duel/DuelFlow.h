@@ -88,7 +88,7 @@ private:
     void ShowLoadingDisconnectDialog();
     void HideLoadingDisconnectDialog();
     void OnLoadingDisconnectRetry();
-    rt::Routine CoLoadingDisconnectRetry();
+    void LeaveForAnotherDuel();
     void OnLoadingDisconnectBackHome();
     void UpdateRealPvPNetworkState();
     void EnsureSettlementDisconnectDialog();
@@ -127,7 +127,6 @@ private:
 
     bool realPvPLoadingDisconnectShown = false;
     std::optional<double> realPvPLoadingDownSince;
-    rt::RoutineHandle loadingRetryRoutine;
     bool realPvPVerifyingResume = false;              // paused until the server says that the duel goes on
     std::optional<double> realPvPFreezeCandidateAt;   // when the silence had become too long
 

@@ -113,7 +113,10 @@ void DuelFlow::OpenPvpDebriefingWindow() {
 
 void DuelFlow::HandleRealPvPDisconnected() {
     if (IsOver()) return;
-    if (!realPvPGameplayStarted) return ShowLoadingDisconnectDialog();
+    if (!realPvPGameplayStarted)
+        return realPvPLoadingDisconnectShown && ServerLink::IsServerReachable()
+                   ? LeaveForAnotherDuel()
+                   : ShowLoadingDisconnectDialog();
     const bool hasBegun = !PvpNet::Session().IsWaiting();
     rt::Log::Warning("RealPvP: match no longer exists ({0}), return to {1}",
                      hasBegun ? "in match" : "before start", hasBegun ? "pvp lobby" : "main menu");

@@ -1,7 +1,6 @@
 // What a duel does when its server falls silent: before the kick-off, in play, and after an absence.
 #include "game/duel/PvpLobbyLink.h"
 #include "game/duel/PvpNet.h"
-#include "game/duel/WaitUpTo.h"
 #include "game/duel/Win_CheckConnection.h"
 #include "game/duel/Win_WeakConnection.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -21,7 +20,7 @@ namespace {
 // Seconds
 constexpr double freshState = PvpSessionData::FreshState;
 constexpr float freezeConfirmation = 0.6f;   // for the states that wait behind a long frame
-constexpr float forcedReconnectAfter = 1, loadingDownLimit = 5, loadingRetryLimit = 10;
+constexpr float forcedReconnectAfter = 1, loadingDownLimit = 5;
 
 /// Right after an absence every link looks dead.
 bool CanJudgeLink() {
@@ -52,6 +51,7 @@ void DuelFlow::OnPvpGameStateReceived(const Srv::PvpGameState& state) {
 void DuelFlow::OnPvpReconnectReceived(const Srv::PvpReconnectResponse& answer) {
     const PvpSessionData& session = PvpNet::Session();
     if (IsOver() || answer.code() != Srv::PVP_ERR_NONE || !session.IsOpen()) return;
+    if (realPvPLoadingDisconnectShown && session.IsWaiting()) return LeaveForAnotherDuel();
     EndVerifying();
     if (freeze && !freeze->realPvPAwaitingRetry) ExitRealPvPFreeze();
     if (!realPvPFirstLevelPrepared) return;
@@ -109,22 +109,18 @@ void DuelFlow::ShowLoadingDisconnectDialog() {
 }
 
 void DuelFlow::HideLoadingDisconnectDialog() {
-    loadingRetryRoutine.Stop();
     if (std::exchange(realPvPLoadingDisconnectShown, false)) Win_CheckConnection::Hide();
 }
 
+/// The server's answer leads to the lobby, also without him.
 void DuelFlow::OnLoadingDisconnectRetry() {
-    if (!loadingRetryRoutine) loadingRetryRoutine = StartCoroutine(CoLoadingDisconnectRetry());
+    rt::Log::Info("RealPvP: loading disconnect retry -> wait online, then pvp lobby");
+    PvpNet::ReconnectNow();
 }
 
-rt::Routine DuelFlow::CoLoadingDisconnectRetry() {
-    rt::Log::Info("RealPvP: loading disconnect retry -> wait online, then pvp lobby");
-    if (!ServerLink::IsConnectionAlive()) PvpNet::ReconnectNow();
-    co_await WaitUpTo(loadingRetryLimit, [] {
-        ServerLink::Connect();
-        return ServerLink::IsConnectionAlive();
-    });
-    if (ServerLink::IsConnectionAlive()) LeaveBeforeKickOff();
+void DuelFlow::LeaveForAnotherDuel() {
+    PvpLobbyLink::Now().PendingToast = PvpNet::Session().WasCutOff ? "own_line_gone" : "pvp_match_failed_8";
+    LeaveBeforeKickOff();
 }
 
 void DuelFlow::OnLoadingDisconnectBackHome() {

@@ -213,6 +213,15 @@ TEST_F(DuelPlay, SilenceBringsTheHintThenTheFreezeAndOnlyThePlayerEndsThat) {
     EXPECT_EQ(wire.Connections(), connections + 1);
     EXPECT_EQ(Match().FrameCount, frame);
     EXPECT_EQ(wire.CountSent(Srv::PVP_SCORE_REPORT), 0);
+    const auto retry = [] {
+        const auto* dialog = Common::ViewManager::Instance().GetWindow(Id::Win_CheckConnection);
+        return dialog->Owner().FindBelow("Yes")->Find("Face/Words")->Get<StringID>()->Id();
+    };
+    TellState();
+    Step();
+    EXPECT_EQ(retry(), "check_connection_go_on");
+    at(18);
+    EXPECT_EQ(retry(), "check_connection_retry");
 
     wire.sent.clear();
     Press(Id::Win_CheckConnection, "Yes");
@@ -401,29 +410,21 @@ TEST_F(DuelPlay, AServerThatNeverKicksOffHoldsNobody) {
         [] { return PvpNet::Session().Active(); },
         [] { return PZ::GameView::Current() != nullptr; },
         [this] { return wire.CountSent(Srv::PVP_READY) > 0; },
-        [] { return Win_CheckConnection::IsShowing(); },
     };
     for (const auto& hasCome : moments) {
         SCOPED_TRACE(&hasCome - moments);
         wire.sent.clear();
         Search();
         ASSERT_TRUE(Reaches(hasCome, 60));
-        const bool isKeptWaiting = Win_CheckConnection::IsShowing();
-        if (isKeptWaiting) {   // it begins, and in the same breath it doesn't
-            Srv::PvpGameState state;
-            state.set_match_id(PvpNet::Session().MatchId);
-            for (const auto next : {Srv::PVP_MATCH_STATE_PLAYING, Srv::PVP_MATCH_STATE_WAITING}) {
-                state.set_state(next);
-                wire.Tell(Srv::PVP_GAME_STATE, state);
-            }
-            Wait(1);
-            EXPECT_TRUE(Win_CheckConnection::IsShowing());
-        }
         PressBack();
-        if (!isKeptWaiting) Answer("Leave");
+        Answer("Leave");
         ASSERT_TRUE(Reaches(IsInLobby, 10));
-        EXPECT_EQ(PvpTickets::Count(), isKeptWaiting ? 7 : 8) << "a duel that has begun costs one";
+        EXPECT_EQ(PvpTickets::Count(), 8);
     }
+    Search();
+    ASSERT_TRUE(Reaches([] { return PZ::GameView::Current() != nullptr; }));
+    ASSERT_TRUE(Reaches(IsInLobby, 60)) << "by itself";
+    EXPECT_EQ(PvpTickets::Count(), 8);
 }
 
 TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits) {
@@ -485,8 +486,14 @@ TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits
 
 TEST_F(DuelPlay, WhoeverIsGoneBeforeTheKickOffIsSeenAndNamed) {
     TestPlayer ada(wire, "Ada");
-    for (const bool isOwnLine : {false, true}) {
-        SCOPED_TRACE(isOwnLine);
+    struct Case {
+        const char* what;
+        bool isOwnLine, doesAdaLeave;
+    };
+    for (const auto& [what, isOwnLine, doesAdaLeave] : {Case{"hers", false, true},
+                                                        {"his, and she leaves", true, true},
+                                                        {"his, and she waits", true, false}}) {
+        SCOPED_TRACE(what);
         ada.LogIn();
         wire.sent.clear();
         Search();
@@ -498,14 +505,19 @@ TEST_F(DuelPlay, WhoeverIsGoneBeforeTheKickOffIsSeenAndNamed) {
         };
         EXPECT_FALSE(away()->IsActiveInScene());
         if (isOwnLine) {
-            Srv::PvpReady ready;
-            ready.set_match_id(PvpNet::Session().MatchId);
             wire.Refuse();
             wire.Cut();
             Wait(1);
-            ada.Send(Srv::PVP_CANCEL_MATCH);
+            if (doesAdaLeave) ada.Send(Srv::PVP_CANCEL_MATCH);
             Wait(5);
-            wire.Refuse(false);
+            ASSERT_TRUE(Win_CheckConnection::IsShowing());
+            Picture("duel_is_off");
+            EXPECT_THAT(Common::ViewManager::Instance()
+                            .GetWindow(Id::Win_CheckConnection)
+                            ->Owner()
+                            .AllBelow<StringID>(),
+                        testing::Contains(testing::Property(&StringID::Id, "check_connection_off")));
+            wire.Refuse(false);   // the rest goes by itself
         } else {
             ada.HangUp();
             Wait(6);
@@ -515,7 +527,7 @@ TEST_F(DuelPlay, WhoeverIsGoneBeforeTheKickOffIsSeenAndNamed) {
         }
         ASSERT_TRUE(Reaches(IsAtRest, 60) && ReachWindow(Id::Win_NoConnection, 5));
         Wait(1);
-        Picture(rt::Format("duel_void_by_{0}", isOwnLine));
+        Picture(rt::Format("duel_void_by_{0}", what));
         EXPECT_THAT(
             Common::ViewManager::Instance().GetWindow(Id::Win_NoConnection)->Owner().AllBelow<StringID>(),
             testing::Contains(testing::Property(&StringID::Id, isOwnLine ? "own_line_gone" : "oppo_left")));
