@@ -15,10 +15,19 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/tween/Tween.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
 
 namespace PZ {
+
+/// Nothing else tells of a goal that somebody shoots elsewhere.
+static void Jump(rt::Object& score) {
+    rt::Tweens::CompleteOf(score);
+    rt::Sequence()
+        .Append(rt::ScaleTo(score, 1.6f, 0.15f).SetEase(rt::Ease::OutQuad))
+        .Append(rt::ScaleTo(score, 1, 0.4f).SetEase(rt::Ease::InOutQuad));
+}
 
 void DuelPanel::Describe(rt::Fields<DuelPanel>& saved) {
     saved("pvpMyPic", &DuelPanel::pvpMyPic);
@@ -82,6 +91,7 @@ void DuelPanel::ShowStep(int step) {
 void DuelPanel::ShowScores(int own, int opponent) {
     pvpMyScore->SetText(std::to_string(own));
     pvpOppoScore->SetText(std::to_string(opponent));
+    if (std::exchange(opponentsScore, opponent) < opponent) Jump(pvpOppoScore->Owner());
 }
 
 }   // namespace PZ

@@ -32,6 +32,7 @@ private:
     rt::Ref<ProfilePic> pvpMyPic, pvpOppoPic;
     rt::Ref<rt::UiImage> myNation, oppoNation;
     rt::Ref<rt::UiText> pvpMyScore, pvpOppoScore, pvpCountdown, currentStep;
+    int opponentsScore = 0;   // as it shows
 };
 
 }   // namespace PZ

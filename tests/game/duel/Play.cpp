@@ -247,6 +247,25 @@ TEST_F(DuelPlay, AnOpponentWithoutALinkIsGreyAndHisSecondsRun) {
     }
 }
 
+TEST_F(DuelPlay, AnOpponentsGoalMakesHisScoreJumpOnce) {
+    KickOff();
+    wire.Drop(Srv::PVP_GAME_STATE);
+    const rt::Object& score = *View().Owner().FindBelow("PvPInfo")->Find("right/score");
+    Srv::PvpGameState state;
+    state.set_match_id(PvpNet::Session().MatchId);
+    state.set_state(Srv::PVP_MATCH_STATE_PLAYING);
+    state.set_remaining_ms(50000);
+    state.set_opponent_public_score(20);
+    for (const bool isNew : {true, false}) {
+        wire.Tell(Srv::PVP_GAME_STATE, state);
+        Wait(0.2);
+        Picture(rt::Format("duel_their_goal{0}", isNew));
+        EXPECT_EQ(score.Place().LocalScale().x > 1.3f, isNew);
+        Wait(0.6);
+        EXPECT_FLOAT_EQ(score.Place().LocalScale().x, 1);
+    }
+}
+
 TEST_F(DuelPlay, AKickInFlightStillCountsWhenTheTimeIsUp) {
     wire.Drop(Srv::PVP_RECONNECT_RESPONSE);   // after it the final reports would be repeated
     KickOff();
