@@ -265,6 +265,21 @@ TEST(Windows, ATapBetweenThingsAtTheWindowsSidesIsNotBesideThePage) {
     EXPECT_EQ(game.Windows().WindowCount(), 0);
 }
 
+/// At the window's side, though its page stands in a column.
+TEST(Windows, APageClosesFarOutInAWideWindow) {
+    WindowGame game;
+    rt::Screen::SetWindow(1920, 1080);
+    const rt::Object& page = game.Windows().OpenWindow("UI/Windows/PlayerInfoNew")->Owner();
+    game.Wait(0.5);
+    const rt::Vec3 close = page.FindBelow("Close")->Place().Position();
+    EXPECT_GT(close.x, rt::Canvas::ScreenSize().x + 500);
+    for (const bool onButton : {false, true}) {
+        game.Tap({close.x - (onButton ? 0 : 300), close.y});
+        game.Wait(0.5);
+        EXPECT_EQ(game.Windows().WindowCount(), !onButton);
+    }
+}
+
 TEST(Windows, ADialogsPaperGrowsWithItsWords) {
     WindowGame game;
     const rt::Object& alert =
