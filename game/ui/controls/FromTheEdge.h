@@ -5,6 +5,7 @@
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/WindowShape.h"
 
 /// On a plate that comes out of the screen's edge. A wide window has none there: the plate loses what only
 /// led to it.
@@ -13,9 +14,10 @@ public:
     static void Describe(rt::Fields<FromTheEdge>& saved) { saved("way", &FromTheEdge::way); }
 
 private:
-    void Created() override { Follow(); }
-    void Update() override { Follow(); }
-
+    void Created() override {
+        rt::WindowShape::Changed().Add(this, &FromTheEdge::Follow);
+        Follow();
+    }
     void Follow() {
         const float now = rt::Canvas::IsWide() ? way : 0, more = now - std::exchange(cut, now);
         if (more == 0) return;
