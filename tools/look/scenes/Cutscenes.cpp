@@ -18,6 +18,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
 #include "tools/look/scenes/ContactSheet.h"
+#include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Stage.h"
 
 namespace {
@@ -138,7 +139,10 @@ void SendWomen() {
 rt::Image DrawCutscenes(const std::vector<std::string>& words) {
     const auto has = [&](const std::string& word) { return std::ranges::count(words, word) > 0; };
     const StagedGame game;
-    const Stage stage({.climate = has("night") ? 3 : 1, .isHome = !has("away")});
+    Stage::Match match{.climate = has("night") ? 3 : 1, .isHome = !has("away")};
+    for (const char* ground : GroundNames)
+        if (has(ground)) match.ground = ground;
+    const Stage stage(match);
     if (has("women")) SendWomen();
     const bool isWide = has("wide");
     std::vector<Frames> rows;

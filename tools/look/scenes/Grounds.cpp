@@ -21,7 +21,6 @@ constexpr const char* Hosts[] = {"Club_Youth_Team",
                                  "Club_SpanishA_Costabrea",
                                  "Club_SpanishA_Aldavera",
                                  "Club_EnglishA_ThornmereUnited"};
-constexpr const char* GroundNames[] = {"city_training", "s2", "s3", "s1_new", "beach_ingame"};
 
 void StartLevel(Stage& stage) {
     for (AdBoardEffect* boards : stage.Ground().FindRoot("AD_2")->AllBelow<AdBoardEffect>())

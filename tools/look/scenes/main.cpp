@@ -64,7 +64,7 @@ int main(int count, char** arguments) {
         "scenes room locker|journey [MATCH] [full] [[WxH] WxH] [LANGUAGE] FILE.png\n"
         "scenes proof [EARLIER PROOF] [VISIT|WxH|LANGUAGE|all]... FOLDER\n"
         "scenes grounds [wide|NAME [CLIMATE]] FILE.png\n"
-        "scenes cutscene NAME|FOLDER|all [packed|film|flip|night|away|wide|women] FILE.png\n"
+        "scenes cutscene NAME|FOLDER|all [packed|film|flip|night|away|wide|women|GROUND] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");
     return 2;
 }
