@@ -9,6 +9,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/driver/CrowdVoice.h"
 #include "game/match/scene/StadiumBoard.h"
+#include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/ui/UiBox.h"
@@ -152,6 +153,7 @@ void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> 
             const float step = (fullTime - goal) / static_cast<float>(side.last - side.shown + 1);
             if (side.IsComplete() || minute < goal + step) continue;
             ShowScore(side.isLeft, ++side.shown);
+            side.isLeft ? ScoreBoard3D::SetHomeScore(side.shown) : ScoreBoard3D::SetGuestScore(side.shown);
             CrowdVoice::OnUnseenGoal(side.isLeft == IsHomeMatch());
             if (std::ranges::all_of(*sides, &Side::IsComplete)) othersScored();
         }

@@ -12,6 +12,7 @@
 #include "game/match/stars/HeroStar.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/protocol/level_generated.h"
+#include "game/stadium/stands/Crowd.h"
 #include "runtime/draw/Renderer.h"
 
 namespace PZ {
@@ -29,6 +30,13 @@ rt::View Seen() {
 /// So far along this from the eye a point lies above the picture's lower edge.
 rt::Vec3 LowerEdge(const rt::View& view) {
     return view.rotation * rt::Vec3{0, 1, std::tan(view.fieldOfView / 2 * Yaw::Radians)};
+}
+
+/// `isInTheWay` is told where his feet are.
+void HideMen(Match& match, const auto& isInTheWay) {
+    for (int number = -Match::officialCount; const auto* man = match.GetMan(number); ++number)
+        if (isInTheWay(Common::Extentions::ToXZVector(man->Place().Position())))
+            match.picture.SetHidden(number, true);
 }
 
 }   // namespace
@@ -72,6 +80,21 @@ void MatchPicture::SwitchToFaileCamera(const rt::View& view) {
     Give(Of::Miss);
 }
 
+/// A full stand, and the boards before it.
+void MatchPicture::SwitchToFans(bool areHosts) {
+    constexpr rt::Vec3 hosts{26, 0, 44}, pitch{10, 0, 0};
+    constexpr float away = 32, eyeHeight = 2, seatHeight = 7;   // m
+    Crowd* crowd = Crowd::Instance();
+    const rt::Vec3 guests = crowd ? crowd->MiddleOf(Crowd::Away) : rt::Vec3{},
+                   seats = areHosts || guests == rt::Vec3{} ? hosts : guests;
+    const rt::Vec3 eye = seats + rt::Normalized(pitch - seats) * away + rt::Vec3{0, eyeHeight, 0};
+    SwitchToFaileCamera({.position = eye,
+                         .rotation = rt::Quat::LookRotation(seats + rt::Vec3{0, seatHeight, 0} - eye),
+                         .fieldOfView = 34});
+    HideMen(match, [](rt::Vec3) { return true; });   // they stroll past the lens
+    if (crowd) crowd->Cheer(areHosts ? Crowd::Home : Crowd::Away);
+}
+
 void MatchPicture::SwitchToScorer(rt::Object& man) {
     Give(Of::Scorer);
     match.celebrationCamera->Active(man);
@@ -95,12 +118,11 @@ void MatchPicture::SetHidden(int man, bool isHidden) {
 /// Until that cut nobody comes into the picture from below: they walk back, with their heads down.
 void MatchPicture::Promise(rt::Routine show) {
     const rt::View view = Seen();
-    for (int number = -Match::officialCount; const auto* man = match.GetMan(number); ++number) {
-        const rt::Vec3 feet = Common::Extentions::ToXZVector(man->Place().Position()), reach{0.9f, 0, 0.9f};
-        if (Dot(feet - view.position, LowerEdge(view)) < 0 &&
-            !view.Sees({feet - reach, feet + reach + rt::Vec3{0, 2.3f, 0}}))
-            SetHidden(number, true);
-    }
+    HideMen(match, [&](rt::Vec3 feet) {
+        constexpr rt::Vec3 reach{0.9f, 0, 0.9f}, head{0, 2.3f, 0};
+        return Dot(feet - view.position, LowerEdge(view)) < 0 &&
+               !view.Sees({feet - reach, feet + reach + head});
+    });
     promised.Stop();
     promised = match.StartCoroutine(std::move(show));
 }

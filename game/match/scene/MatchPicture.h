@@ -25,6 +25,8 @@ public:
     void SwitchToPzCamera();
     void SwitchToFaileCamera(const rt::View& view);   // sic
     void SwitchToScorer(rt::Object& man);
+    /// Who jump up: their side has scored while play was elsewhere.
+    void SwitchToFans(bool areHosts);
     void LeaveToOthers();   // a cutscene, a replay, a cinematic level
     void StandStill();      // until the next level
 

@@ -39,6 +39,7 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
+#include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Clock.h"
 
 namespace PZ {
@@ -112,11 +113,11 @@ void MatchEnding::ClearStage(bool keepsPicture) {
 void MatchEnding::OnCelebrateTimelineOver() {
     match.gameView->celebration->celebrating = false;
     if (match.gameView->TellLaterGoals()) {   // over the pitch, where play goes on
-        constexpr rt::Vec3 eye{4, 9, -39}, seen{27, 3, 0};
         LevelTimelineLoader::Instance().UnLoadPreTimeline();
         ClearStage();
-        match.picture.SwitchToFaileCamera(
-            {.position = eye, .rotation = rt::Quat::LookRotation(seen - eye), .fieldOfView = 26});
+        const bool isTheirs =
+            GameDataEffective::Now().Scene->OppoScore > MatchLevels::CurrentLevel()->OppoScore;
+        match.picture.SwitchToFans(isTheirs != MatchDay::IsHome());
         driver.pauseUpdate = false;
     }
     match.gameView->IsClockRunning() ? (void)match.StartCoroutine(GoOnWhenWhistled()) : GoOn();

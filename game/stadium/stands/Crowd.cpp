@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <map>
+#include <numeric>
 #include <string>
 #include <vector>
 
@@ -155,6 +156,32 @@ bool& Crowd::AllMine() {
     return *allMine;
 }
 
+Vec3 Crowd::MiddleOf(CrowdSide side) const {
+    std::vector<Vec3> sections;
+    for (const rt::Object* child : Owner().Children())
+        if (const auto* info = child->Get<CrowdInfo>(); info && info->Side == side)
+            sections.push_back(child->Get<rt::MeshRenderer>()->WorldBounds().Center() * Vec3{1, 0, 1});
+    if (sections.empty()) return {};
+    const Vec3 middle = std::accumulate(sections.begin(), sections.end(), Vec3{}) / float(sections.size());
+    return *std::ranges::min_element(sections, {}, [&](Vec3 one) { return Length(one - middle); });
+}
+
+Crowd::CrowdSide Crowd::SideBehind(Vec3 eye, Vec3 way) const {
+    constexpr float furthest = 45;   // m
+    for (float away = 0; away < furthest; ++away) {
+        const Vec3 place = eye + way * away;
+        for (const rt::Object* child : Owner().Children()) {
+            const auto* info = child->Get<CrowdInfo>();
+            if (!info) continue;
+            const rt::Bounds seats = child->Get<rt::MeshRenderer>()->WorldBounds();
+            if (place.x > seats.least.x && place.x < seats.most.x && place.z > seats.least.z &&
+                place.z < seats.most.z)
+                return static_cast<CrowdSide>(info->Side);
+        }
+    }
+    return Neutral;
+}
+
 const PZLevel::Crowd* Crowd::GetCrowdData(const PZLevel::Stadium* stadium, std::string_view name) {
     return stadium ? MatchDay::Entry(stadium->Crowds(), name) : nullptr;
 }
@@ -238,7 +265,13 @@ std::shared_ptr<rt::Texture> Crowd::GenCrowdTexture(bool isNeutral, rt::Color te
     return sheet.Picture();
 }
 
+void Crowd::Cheer(CrowdSide side) {
+    ActiveCelebration(true, false);
+    cheering = side;
+}
+
 void Crowd::ActiveCelebration(bool standup, bool immediately) {
+    cheering = MatchDay::IsHome() ? Home : Away;
     StartWave(standup ? AnimName::Sit2Stand : immediately ? AnimName::SitImmediately : AnimName::Sit);
     if (standup) _updateTick = 107;   // the shader begins that clip at 108
 }
@@ -268,11 +301,10 @@ void Crowd::UpdateAnimTick() {
 }
 
 void Crowd::AdvanceWave() {
-    const int mySide = MatchDay::IsHome() ? Home : Away;
     int shift = 0;   // neighbours do not rise in step
     for (rt::Object* child : Owner().Children()) {
         const auto* info = child->Get<CrowdInfo>();
-        if (_targetAnim == AnimName::Sit || (info && info->Side == mySide))
+        if (_targetAnim == AnimName::Sit || (info && info->Side == cheering))
             ActiveCrowdAnimation(*child, _targetAnim, (_transmissionTick + shift) % MAX_ANIM_OFFSET,
                                  MAX_ANIM_OFFSET - _transmissionTick);
         shift += 7;

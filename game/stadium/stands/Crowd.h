@@ -43,6 +43,13 @@ public:
     void ActiveCelebration(bool standup, bool immediately);
     void SetAllSit(rt::Object* child = nullptr);
 
+    /// The fans of one side jump up in that wave, whoever they are for.
+    void Cheer(CrowdSide side);
+    /// On the ground, below the section in the midst of its fans; nothing where it has none.
+    rt::Vec3 MiddleOf(CrowdSide side) const;
+    /// Whose fans one sees from a place on the pitch, looking that way. Those across the pitch don't count.
+    CrowdSide SideBehind(rt::Vec3 eye, rt::Vec3 way) const;
+
     static const PZLevel::Crowd* GetCrowdData(const PZLevel::Stadium* stadium, std::string_view name);
 
 private:
@@ -74,6 +81,7 @@ private:
 
     float _lastTick = 0;
     AnimName _targetAnim = AnimName::Sit;
+    int cheering = Home;         // the side that stands up
     int _transmissionTick = 0;   // left in this wave
     int _updateTick = 0;         // the shader's clock, 96 to 191
 };

@@ -33,6 +33,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/stadium/boards/AdBoardEffect.h"
+#include "game/stadium/stands/Crowd.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
@@ -191,6 +192,11 @@ TEST(MatchFlow, AfterTheLastCheeringTheClockRunsToNinetyAndTheOthersScoreOnItsWa
     ASSERT_TRUE(game.WaitUntil([&] { return game.View().celebration->celebrating; }, 5));
     for (; game.View().celebration->celebrating; game.Step())
         ASSERT_EQ(game.HudSays("Plot").find(end), std::string::npos) << "while they cheer";
+    game.Step(2);
+    const rt::Transform& eye = PZ::PitchcraftCamera::Instance()->ControlCamera->Place();
+    const rt::Vec3 ahead = eye.Forward() * rt::Vec3{1, 0, 1};
+    EXPECT_EQ(Crowd::Instance()->SideBehind(eye.Position(), rt::Normalized(ahead)),
+              scene.IsHome ? Crowd::Away : Crowd::Home);   // of those who score now
     ASSERT_TRUE(game.WaitUntil(isWhistled, 5));
     EXPECT_EQ(game.HudSays("ScoreBoard/left/score0"), scene.IsHome ? own : other);
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
