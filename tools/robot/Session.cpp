@@ -159,7 +159,7 @@ void Session::Step() {
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
-    celebrations.Watch();
+    cutscenes.Watch();
     if (measures)
         if (const std::string shown = measures->Watch(); !shown.empty()) wantedPicture = shown;
     if (lines) lines->Watch();

@@ -12,12 +12,12 @@
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
-#include "tools/robot/Celebrations.h"
 #include "tools/robot/Ear.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
 #include "tools/robot/Lines.h"
 #include "tools/robot/Meter.h"
+#include "tools/robot/SeenCutscenes.h"
 #include "tools/robot/measures/Measures.h"
 
 class TestWire;
@@ -101,7 +101,7 @@ public:
     const Options options;
     Hand hand;
     Meter meter;
-    Celebrations celebrations;
+    SeenCutscenes cutscenes;
     std::optional<Measures> measures;
     std::optional<Lines> lines;
     std::optional<Ear> ear;

@@ -272,8 +272,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     if (const std::string levels = player.HardestLevels(); !levels.empty())
         std::printf("robot: hardest levels, with the tries lost: %s\n", levels.c_str());
-    if (const std::string cheers = session.celebrations.Told(); !cheers.empty())
-        std::printf("robot: %s\n", cheers.c_str());
+    for (const std::string& line : session.cutscenes.Told()) std::printf("robot: %s\n", line.c_str());
     if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesLost());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <functional>
 #include <limits>
+#include <map>
 
+#include "game/foundation/data/TableRow.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
@@ -12,7 +14,10 @@
 #include "game/match/state/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
+#include "game/stadium/stands/Crowd.h"
+#include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Random.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace PZ {
@@ -24,6 +29,33 @@ using Occasion = GameData::CelebrationNewType;
 
 /// Timelines of the last goals, the latest first. They lie in the save: who comes back sees another, too.
 constexpr std::string_view shownKey = "celebrations_shown";
+
+/// Where the camera of a shot stands on the pitch, and the way it looks.
+struct Sight {
+    rt::Vec3 eye, way;
+};
+using Sights = std::multimap<std::string, Sight>;   // by timeline
+rt::Static<Sights> readSights;
+
+const Sights& AllSights() {
+    if (readSights->empty())
+        for (const Common::Util::TableRow row : Common::Util::TableFile("celebration_sights.csv"))
+            readSights->emplace(row.Text(0),
+                                Sight{{row.NeedFloat(1), 0, row.NeedFloat(2)},
+                                      rt::Quat::Euler(0, row.NeedFloat(3), 0) * rt::Vec3{0, 0, 1}});
+    return *readSights;
+}
+
+/// At home nobody cheers before the guests' fans.
+bool HasGuestsBehind(const Celebration& one, rt::Vec3 scorer) {
+    const Crowd* crowd = Crowd::Instance();
+    if (!crowd || !MatchDay::IsHome()) return false;
+    const rt::Vec3 side{1, 1, CelebrationChoice::IsMirrored(one, scorer) ? -1.f : 1.f};
+    const auto [first, end] = AllSights().equal_range(one.Timeline);
+    return std::any_of(first, end, [&](const Sights::value_type& shot) {
+        return crowd->SideBehind(shot.second.eye * side, shot.second.way * side) == Crowd::Away;
+    });
+}
 
 std::vector<std::string> ShownBefore() {
     return rt::Split(EasySave::GetString(shownKey, ""), '|');
@@ -126,7 +158,12 @@ std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
     return suitable;
 }
 
-CelebrationChoice::Choice CelebrationChoice::Choose(const Match& match, bool isFemale, bool isLegend) {
+bool CelebrationChoice::IsMirrored(const Celebration& celebration, rt::Vec3 scorer) {
+    return !celebration.NoFlip && (scorer.z < 0) != (celebration.CelebratePos.z < 0);
+}
+
+CelebrationChoice::Choice CelebrationChoice::Choose(const Match& match, rt::Vec3 scorer, bool isFemale,
+                                                    bool isLegend) {
     std::vector<Candidates> wished;   // the best first
     if (GameData::GetCelebrationsByNewType(Occasion::none).empty())
         for (const Occasion occasion : GetSuitableTypes(match))
@@ -138,7 +175,7 @@ CelebrationChoice::Choice CelebrationChoice::Choose(const Match& match, bool isF
     constexpr int onlyMen = 1, onlyWomen = 2;
     for (Candidates& candidates : wished)
         std::erase_if(candidates, [&](const Celebration* one) {
-            return one->Gender == (isFemale ? onlyMen : onlyWomen) ||
+            return one->Gender == (isFemale ? onlyMen : onlyWomen) || HasGuestsBehind(*one, scorer) ||
                    (one->Timeline == "coachkneeling" && !mayKneel);
         });
 

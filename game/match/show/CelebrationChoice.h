@@ -20,7 +20,10 @@ public:
         const GameData::Celebration* celebration = nullptr;   // none when nothing fits
     };
 
-    static Choice Choose(const Match& match, bool isFemale, bool isLegend);
+    /// `scorer`: where he is.
+    static Choice Choose(const Match& match, rt::Vec3 scorer, bool isFemale, bool isLegend);
+    /// It plays on his side of the pitch, not on that for which it was staged.
+    static bool IsMirrored(const GameData::Celebration& celebration, rt::Vec3 scorer);
 
     /// What is special about the last goal, the most special first.
     static std::vector<GameData::CelebrationNewType> GetSuitableTypes(const Match& match);

@@ -119,17 +119,16 @@ void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
 
 void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order) {
     const bool isLegend = std::ranges::count(match.LegendIds[0], scorer.PlayerId) > 0;
-    const auto [type, chosen] =
-        CelebrationChoice::Choose(match, scorer.PlayerData->gender() == EngineMessages::Female, isLegend);
+    const rt::Vec3 centre = scorer.Place().Position();
+    const auto [type, chosen] = CelebrationChoice::Choose(
+        match, centre, scorer.PlayerData->gender() == EngineMessages::Female, isLegend);
     if (!chosen) return;
     celebration = *chosen;
     match.gameView->developer->DebugCelebrationTimeline(chosen->Timeline);
 
-    const rt::Vec3 centre = scorer.Place().Position();
+    celebrationZFlip = CelebrationChoice::IsMirrored(*chosen, centre);
     rt::Vec3 place = type == EngineMessages::Hasty ? match.GetBallPos() : chosen->CelebratePos;
-    if (place.x < 0) place = -place;
-    celebrationZFlip = !chosen->NoFlip && (centre.z < 0) != (place.z < 0);
-    if (celebrationZFlip) place.z = -place.z;
+    if (type != EngineMessages::Hasty && celebrationZFlip) place.z = -place.z;
     rt::Log::Info("Celebrate timeline: {0} flipped: {1}", chosen->Timeline, celebrationZFlip);
 
     for (const float value : {0.f, static_cast<float>(type), place.x, place.z, 0.f}) order.add_values(value);

@@ -6,6 +6,7 @@
 #include "runtime/core/Text.h"
 #include "tools/contentc/cutscenes/Props.h"
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/tables/CsvText.h"
 
 namespace content {
 namespace {
@@ -104,12 +105,19 @@ void BuildScripts(Job& job, const std::string& file) {
     }
 }
 
+/// And what the game must know before it chooses a celebration: whose fans will be behind it.
 void WritePaths(Job& job) {
     const football::Motions gestures = ReadGestures(job);
     std::vector<std::string> scenes;
+    CsvText sights("celebration_sights.csv", "timeline,x,z,yaw");
     for (const std::string& file : job.List("assets/cutscenes", ".txt"))
-        for (const Script& script : cutscene::ReadScripts(job.Read(file), file, gestures))
+        for (const Script& script : cutscene::ReadScripts(job.Read(file), file, gestures)) {
             if (!script.isClip) scenes.push_back(script.Path());
+            if (!script.folder.starts_with("celebration/")) continue;
+            for (const auto& [eye, yaw] : SightsOf(script))
+                sights.Row(script.name, std::lround(eye.x), std::lround(eye.z), std::lround(yaw));
+        }
+    job.Write("Assets/GameData/excels/" + sights.Name(), sights.Text());
     job.Write("Assets/GameData/excels/timelinepaths.csv",
               PZ::GameData::TimelineConfigHelper::GenerateTimelinePaths(scenes));
 }

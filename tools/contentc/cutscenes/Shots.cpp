@@ -145,6 +145,20 @@ static rt::Vec3 OnPitch(const Stage& stage, rt::Vec3 onStage) {
     return rt::Quat::Euler(0, stage.view, 0) * onStage + rt::Vec3{stage.at.x, 0, stage.at.y};
 }
 
+std::vector<Sight> SightsOf(const Script& script) {
+    std::vector<Sight> sights;
+    for (const Take& take : script.takes) {
+        const Performance performance(take);
+        for (size_t shot = 0; shot < take.shots.size(); ++shot) {
+            const float end = shot + 1 < take.shots.size() ? take.shots[shot + 1].time : take.seconds;
+            const rt::View view = Film(script, performance, (take.shots[shot].time + end) / 2);
+            const rt::Quat turned = rt::Quat::Euler(0, take.stage.view, 0) * view.rotation;
+            sights.push_back({OnPitch(take.stage, view.position), turned.EulerAngles().y});
+        }
+    }
+    return sights;
+}
+
 static bool IsBehindBoards(rt::Vec3 onPitch) {
     return std::abs(onPitch.x) > 59.5f || std::abs(onPitch.z) > 40.5f;
 }

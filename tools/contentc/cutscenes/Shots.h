@@ -11,6 +11,14 @@ const Shot& ShotAt(const Take& take, float time);
 /// Where its camera is then: on the stage, in the scene's axes.
 rt::View Film(const Script& script, const Performance& performance, float time);
 
+/// Where on the pitch a shot is taken from, and the way it looks, in degrees.
+struct Sight {
+    rt::Vec3 eye;
+    float yaw;
+};
+/// Of each shot, in its middle.
+std::vector<Sight> SightsOf(const Script& script);
+
 struct Flaw {
     int line;
     std::string text;

@@ -4,10 +4,13 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneSetting.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/protocol/game.pb.h"
+#include "runtime/scene/Scene.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -43,7 +46,7 @@ TEST(CelebrationChoice, FitsEachGoalOfACareerAndNoneComesAgainSoon) {
             MatchLevels::LookUpCurrentLevel();
             MatchLevels::CurrentEntry().LastInputPos = {goal % 7 == 0 ? 25.f : 42.f, 0, 0};
             if (!IsCelebrated(game.Match(), goal++)) continue;
-            const auto [mood, celebration] = PZ::CelebrationChoice::Choose(game.Match(), false, false);
+            const auto [mood, celebration] = PZ::CelebrationChoice::Choose(game.Match(), {}, false, false);
             ASSERT_TRUE(celebration);
             const PZ::GameData::Level& level = *MatchLevels::CurrentLevel();
             if (level.MyScore + 1 < level.OppoScore) {
@@ -56,4 +59,22 @@ TEST(CelebrationChoice, FitsEachGoalOfACareerAndNoneComesAgainSoon) {
         }
     }
     for (const auto& [timeline, count] : counts) EXPECT_LE(count, std::ssize(shown) / 12) << timeline;
+}
+
+/// In this ground they sit to the right of the goal that he attacks.
+TEST(CelebrationChoice, AtHomeNobodyCheersBeforeTheGuests) {
+    for (const auto& [scene, side, isShown] : {std::tuple(9, -30.f, false), {9, 30.f, true}, {10, -30.f, true}}) {
+        PlayedMatch game({.scene = scene, .levels = {11000}});
+        ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find("Start"); }));
+        SceneSetting::StadiumOverride() = "s2";
+        ASSERT_TRUE(game.ReachDecision());
+        game.Match().LastScorePlayerId = game.Match().HeroDatabaseId;
+        MatchLevels::CurrentEntry().LastInputPos = {42, 0, 0};
+        std::set<std::string> shown;
+        for (int goal = 0; goal < 60; ++goal)
+            shown.insert(PZ::CelebrationChoice::Choose(game.Match(), {45, 0, side}, false, false)
+                             .celebration->Timeline);
+        for (const char* beforeCorner : {"blown_kiss", "flag_swing"})
+            EXPECT_EQ(shown.contains(beforeCorner), isShown) << scene << " " << side;
+    }
 }
