@@ -21,6 +21,8 @@ namespace {
 constexpr const char* vestPlanKey = "TeamVestPlan";
 constexpr const char* penaltyTurnKey = "penalty_tl_index";
 constexpr const char* trainingTurnKey = "training_tl_index";
+constexpr const char* kickOffTurnKey = "kickoff_tl_index";
+constexpr const char* winTurnKey = "win_tl_index";
 constexpr int legendarySeasonKey = -1;
 
 using MenuTimelines = std::map<int, LevelTimeLineConfig::MenuTimeline>;
@@ -86,6 +88,10 @@ std::string LevelTimeLineConfig::GetAdmissionTimeLine(int sceneId) {
     return AnyTimelineOf(admissionTimelines);
 }
 
+std::string LevelTimeLineConfig::GetKickOffTimeline() {
+    return NextTimelineOf(kickOffTimelines, kickOffTurnKey);
+}
+
 std::string LevelTimeLineConfig::GetNationalTimeline() {
     return AnyTimelineOf(nationalTimeline);
 }
@@ -102,7 +108,7 @@ std::string LevelTimeLineConfig::GetTrainingEndTimeline() {
 }
 
 std::string LevelTimeLineConfig::GetLevelWinTimeLine() {
-    return AnyTimelineOf(endMatchWinTimelines);
+    return NextTimelineOf(MatchDay::IsHome() ? endMatchWinTimelines : awayWinTimelines, winTurnKey);
 }
 std::string LevelTimeLineConfig::GetLevelFlatTimeLine() {
     return AnyTimelineOf(endMatchFlatTimelines);
@@ -142,9 +148,26 @@ LevelTimeLineConfig::MenuTimeline LevelTimeLineConfig::GetLegendaryMatchMainMenu
 
 std::vector<std::string> LevelTimeLineConfig::EnableHeroHeightTimelines() {
     std::vector<std::string> paths;
-    for (const char* name : {"admission_1", "w1", "cup_2nd", "cup_2nd_medal", "olympic_gold_medal", "l1",
-                             "l2", "l1_away", "l2_away", "d1", "coach_teaching", "trial",
-                             "cup_enter_field_open_scene", "national_anthem", "tifo", "national_show_flag"})
+    for (const char* name : {"admission_1",
+                             "admission_2",
+                             "kickoff_word",
+                             "kickoff_face",
+                             "kickoff_whistle",
+                             "w1",
+                             "cup_2nd",
+                             "cup_2nd_medal",
+                             "olympic_gold_medal",
+                             "l1",
+                             "l2",
+                             "l1_away",
+                             "l2_away",
+                             "d1",
+                             "coach_teaching",
+                             "trial",
+                             "cup_enter_field_open_scene",
+                             "national_anthem",
+                             "tifo",
+                             "national_show_flag"})
         paths.push_back(FullPath(name));
     return paths;
 }

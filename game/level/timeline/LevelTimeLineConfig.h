@@ -18,7 +18,7 @@ public:
     // Before the match
     static std::string GetAdmissionTimeLine(int sceneId);
     static std::string GetChooseSideTimeline() { return FullPath("choose_side"); }
-    static std::string GetKickOffTimeline() { return FullPath("admission_2"); }
+    static std::string GetKickOffTimeline();   // as for penalties
     static std::string GetCupEnterFieldOpenSceneTimeline() { return FullPath("cup_enter_field_open_scene"); }
     static std::string GetCupEnterFieldWalkTimeline() { return FullPath("cup_enter_field_walk"); }
     static std::string GetNationalAnthemTimeline() { return FullPath("national_anthem"); }
@@ -35,7 +35,7 @@ public:
     static std::string GetPenaltyKickTimeLine();
 
     // After it
-    static std::string GetLevelWinTimeLine();
+    static std::string GetLevelWinTimeLine();   // as for penalties
     static std::string GetLevelFlatTimeLine();
     static std::string GetLevelLoseTimeLine();
     static std::string GetHattrickTimeline() { return FullPath(hattrickTimeline); }
@@ -94,7 +94,10 @@ public:
 private:
     static constexpr Names<1> admissionTimelines{"admission_1"};
     static constexpr Names<2> nationalTimeline{"tifo", "national_show_flag"};
-    static constexpr Names<2> endMatchWinTimelines{"w1", "win2"};
+    static constexpr Names<4> kickOffTimelines{"admission_2", "kickoff_word", "kickoff_face",
+                                               "kickoff_whistle"};
+    static constexpr Names<4> endMatchWinTimelines{"w1", "win_fans", "win2", "win_keeper"},
+        awayWinTimelines{"w1", "win_fans_away", "win2", "win_keeper"};
     static constexpr Names<2> endMatchFlatTimelines{"d1", "draw2"};
     static constexpr Names<1> endMatchLoseTimelines{"ef2"};
     static constexpr Names<2> olympicGoldMedalTimelines{"cup_2nd_medal", "olympic_gold_medal"};

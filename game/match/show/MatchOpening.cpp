@@ -227,12 +227,13 @@ void MatchOpening::StartChooseSideTimeline() {
 void MatchOpening::StartKickOffTimeline() {
     if (!LeadsToKickOff()) return OnKickOffTimelineOver();
     const std::string path = Cutscenes::GetKickOffTimeline();
-    MatchCutscene{
-        .path = path,
-        .options = MatchCutscene::Staying(path, 0),
-        .loaded = {this,
-                   [] { CutsceneProps::HandBallTo(CutsceneProps::FindRoot("admission_2", "ball_anchor")); }},
-        .over = {this, &MatchOpening::OnKickOffTimelineOver}}
+    MatchCutscene{.path = path,
+                  .options = MatchCutscene::Staying(path, 0),
+                  .loaded = {this,
+                             [scene = std::string(CutsceneProps::SceneNameOf(path))] {
+                                 CutsceneProps::HandBallTo(CutsceneProps::FindRoot(scene, "ball_anchor"));
+                             }},
+                  .over = {this, &MatchOpening::OnKickOffTimelineOver}}
         .Play();
 }
 

@@ -17,6 +17,9 @@ using cutscene::Script;
 const std::pair<const char*, const char*> wantedProps[] = {
     {"admission_1", "Holding the ball Walk/Hedra002"},
     {"admission_2", "ball_anchor"},
+    {"kickoff_word", "ball_anchor"},
+    {"kickoff_face", "ball_anchor"},
+    {"kickoff_whistle", "ball_anchor"},
     {"hattrick", "ball_anchor"},
     {"tifo", "tifo_main/tifo_main,tifo_mosaic/Dummy001/tifo_mosaic171"},
     {"national_anthem", "myflag/flag,oppoflag/flag"},
