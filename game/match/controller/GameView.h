@@ -117,6 +117,8 @@ public:
     void ShowPlot(bool show, std::string_view strId = {}, bool ui_string = false);
     void SetPvPInfoVisible(bool visible);
     void ShowCelebration();
+    /// After the last goal the clock runs on, unless others still score.
+    void RunToWhistle();
     /// A film keeps the views that it began with.
     void OfferOtherView();
     /// What others score between the player's last goal and the whistle: once his cheering is over. False

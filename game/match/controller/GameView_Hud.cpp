@@ -262,11 +262,16 @@ void GameView::ShowCelebration() {
     if (!isOwnSide) ++OppoScore;
     if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
     othersScoreLater = IsLastLevel() && MatchScoreBoard::OthersScoreAfter(*CurrentLevel());
-    if (IsLastLevel() && !othersScoreLater) scoreBoard->RunToWhistle(*CurrentLevel(), {});
     const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
     if (!isHeros || !HasGoalBoard()) return;
     commentary->Hide();   // his card lies there
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
+}
+
+void GameView::RunToWhistle() {
+    if (!IsLastLevel() || MatchScoreBoard::OthersScoreAfter(*CurrentLevel())) return;
+    scoreBoard->RunToWhistle(*CurrentLevel(), {});
+    if (IsClockRunning()) scoreBoard->Owner().SetActive(true);   // in a scene nothing else of the HUD is seen
 }
 
 bool GameView::TellLaterGoals() {

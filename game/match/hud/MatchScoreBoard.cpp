@@ -135,7 +135,7 @@ bool MatchScoreBoard::OthersScoreAfter(const GameData::Level& level) {
 }
 
 void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> othersScored) {
-    constexpr float seconds = 1.8f, pause = 0.6f, isRead = 2;
+    constexpr float seconds = 1.8f, pause = 0.3f, isRead = 2;
     const auto& scene = GameDataEffective::Now().Scene;
     const auto goal = static_cast<float>(level.Time + 1);
     if (!HasTimeAfterGoal(level)) return;

@@ -85,7 +85,7 @@ void GoalCelebration::DelayGoalValidated() {
         match.LastScoreTeamId == 0 ? match.GetPlayerInfoByDatabaseId(match.LastScorePlayerId, 0) : nullptr;
     celebration.reset();
     if (match.IsCinematic())
-        match.gameView->ShowCelebration();
+        ShowInHud();
     else if (scorer && match.LastAssistPlayerId >= -1 && !context.SavePenalty)
         Celebrate(*scorer);
 
@@ -152,7 +152,13 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
     }
     co_await rt::Seconds(untilCard);
     co_await rt::Until(isRunning);
+    ShowInHud();
+}
+
+/// The clock waits for the celebration's own scene: until then he runs.
+void GoalCelebration::ShowInHud() {
     match.gameView->ShowCelebration();
+    if (!celebration) match.gameView->RunToWhistle();
 }
 
 void GoalCelebration::CelebrateSave() {
@@ -216,6 +222,7 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
+    if (celebration) match.gameView->RunToWhistle();
     namespace Id = Common::WindowID;   // he has the picture to himself
     for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
         Common::ViewManager::Instance().CloseWindow(card);

@@ -41,6 +41,7 @@ private:
     /// Leaves the message empty when nothing fits.
     void ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order);
     rt::Routine DelayCelebrationCamera();
+    void ShowInHud();
     rt::Routine TurnToKeeper();
     void GrantBonusStar();
     void OnCelebrateTimelineLoaded();

@@ -157,6 +157,8 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     header.add_values(game.Match().HeroDatabaseId);
     game.Tell(OpCode::ScLastTouchPlayer, header.SerializeAsString());
     EXPECT_TRUE(game.WaitUntil([&] { return game.Log().Count("CelebrationCamera Active") > 0; }, 2));
+    game.Wait(3);   // while he runs the clock stands
+    EXPECT_NE(game.HudSays("ScoreBoard/bg_timeboard/time"), "90'");
     ASSERT_TRUE(game.WinLevel());
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Replay; }, 30));
 
