@@ -245,8 +245,8 @@ void UI_MissPicture::DrawWays() {
         std::vector<rt::Vec2> points;
         for (const rt::Vec3 place : way.first(static_cast<size_t>(share * float(way.size()))))
             if (view.ToPixels(place).z > 0) points.push_back(inPicture(place));
-        while (!points.empty() && Length(points.back() - inPicture(end)) < leastBall / 2 * view.size.y)
-            points.pop_back();   // the ball is on top
+        while (points.size() > 2 && Length(points.back() - inPicture(end)) < leastBall / 2 * view.size.y)
+            points.pop_back();   // the ball is on top; of the shortest way one still sees where it began
         stroke.SetPoints(points, view, false);
     };
     draw(*swipe, own);
