@@ -9,6 +9,7 @@
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/ScreenCovers.h"
+#include "runtime/draw/StillWorld.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/text/TextMesh.h"
@@ -87,18 +88,22 @@ void MeshRenderer::DrawPart(int part, const Material& material) const {
 static void DrawCameras() {
     Renderer::UpdateVisible();
     Gpu* gpu = Gpu::Current();
-    const auto cameras = Camera::All();
-    const bool isCovered = std::ranges::any_of(cameras, [](const Camera* camera) {
-        return !camera->target && camera->clear == Camera::Clear::Color;
+    auto cameras = Camera::All();
+    const auto filmsScreen = [](const Camera* camera) { return !camera->target; };
+    const bool isFilmed = std::ranges::any_of(cameras, filmsScreen);
+    // Covers were found for a picture of that width, and may move away from one that stays
+    if (Screen::SetFilmed(isFilmed) || StillWorld::Any()) ScreenCovers::Clear();
+    RenderTarget* screen = gpu && gpu->isWatched ? &gpu->Screen() : nullptr;
+    if (isFilmed && screen && StillWorld::Fits(*screen)) std::erase_if(cameras, filmsScreen);
+    const bool isDrawn = std::ranges::any_of(cameras, filmsScreen);
+    const bool isCovered = std::ranges::any_of(cameras, [&](const Camera* camera) {
+        return filmsScreen(camera) && camera->clear == Camera::Clear::Color;
     });
-    const bool isFilmed = std::ranges::any_of(cameras, [](const Camera* camera) { return !camera->target; });
-    if (Screen::SetFilmed(isFilmed))
-        ScreenCovers::Clear();   // they were found for a picture of another width
-    if (gpu && gpu->isWatched && !Presenter::BeginPicture(isFilmed) && !isCovered)
-        gpu->Screen().Clear({0, 0, 0});
+    if (screen && !Presenter::BeginPicture(isDrawn) && !isCovered) screen->Clear({0, 0, 0});
     std::vector<Ref<Camera>> order(cameras.begin(), cameras.end());   // a callback may end one
     for (const Ref<Camera>& camera : order)
         if (camera && camera->IsActiveAndEnabled()) camera->Render();
+    if (screen && isDrawn && StillWorld::Any()) StillWorld::Take(*screen);
 }
 
 namespace {

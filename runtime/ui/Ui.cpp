@@ -10,6 +10,7 @@
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/ScreenCovers.h"
+#include "runtime/draw/StillWorld.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/ui/BoxChanges.h"
@@ -158,7 +159,7 @@ void Ui::PaintScreen() {
     if (gpu && !gpu->isWatched) gpu = nullptr;
     const bool isFilmed = gpu && !state->filming.Empty() && !Presenter::IsFlat();
     std::optional<ScreenCovers::Search> search;
-    if (gpu) search.emplace(gpu->Screen());
+    if (gpu) search.emplace(gpu->Screen()), StillWorld::Paint(state->batch);
     if (isFilmed) {
         PaintCanvases(state->batch, gpu->Screen(), Canvas::Part::Filmed);
         state->batch.Draw(gpu->Screen());

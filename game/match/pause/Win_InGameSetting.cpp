@@ -109,6 +109,7 @@ void Win_InGameSetting::SwitchVibration() {
 }
 
 void Win_InGameSetting::ShowPauseFace() {
+    stadium.emplace();
     if (pauseTitle && PZ::CurrentMode().InPvP) pauseTitle->SetString("settings_title");
     if (buttonText) buttonText->SetString("exit_level");
     if (rt::UiBox& sheet = rt::UiBox::Of(*pauseFace); !ui::IsShown(vibrateBtn))

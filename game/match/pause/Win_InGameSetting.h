@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "game/foundation/windows/WindowBase.h"
 #include "game/match/pause/UI_Stakes.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/draw/StillWorld.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
 
@@ -55,5 +57,6 @@ private:
     rt::Ref<StringID> version;
 
     bool inGame = false;
+    std::optional<rt::StillWorld> stadium;           // behind the pause
     const rt::Callbacks<>* OnCloseExtra = nullptr;   // what he has chosen
 };

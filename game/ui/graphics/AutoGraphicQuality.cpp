@@ -210,7 +210,9 @@ void AutoGraphicQuality::ConfigGraphic() {
     const auto* camera = Get<rt::Camera>();
     const bool isMeasured =
         _frameTimer && _frameTimer->IsActiveAndEnabled() && camera && camera->IsActiveAndEnabled();
-    if (!AutomaticQuality || !isMeasured || _frameTimer->FpsSampleVersion == 0) return;
+    if (!AutomaticQuality || !isMeasured) return;
+    const int sample = _frameTimer->FpsSampleVersion;
+    if (std::exchange(seenSample, sample) == sample) return;   // nothing has been drawn since
     if (_frameTimer->FPS >= LeastFluent()) {
         lowTrendCount = 0;
         if (PixelsOfSoftwareDriver() > 0)

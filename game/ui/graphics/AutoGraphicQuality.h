@@ -64,6 +64,7 @@ private:
 
     static constexpr int _maxQualityLevel = 5;
     rt::Ref<MeasureFrameTime> _frameTimer;
+    int seenSample = 0;
     int highTrendCount = 0, lowTrendCount = 0;
     int upgradeThredhold = 10;   // sic; grows with every step up
 };

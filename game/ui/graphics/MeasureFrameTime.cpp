@@ -1,6 +1,7 @@
 #include "game/ui/graphics/MeasureFrameTime.h"
 
 #include <numeric>
+#include <utility>
 
 #include "runtime/core/Clock.h"
 
@@ -39,6 +40,11 @@ void MeasureFrameTime::ResetFPS() {
 
 void MeasureFrameTime::BeforeCull(rt::Camera&) {
     if (!IsActiveAndEnabled()) return;
+    const int64_t frame = rt::Clock::Frame();
+    if (std::exchange(_lastframe, frame) < frame - 1) {   // the world stood still
+        _fpsCounter = 0;
+        _lasttime = rt::Clock::UnscaledTime();
+    }
     ++_fpsCounter;
     const double now = rt::Clock::UnscaledTime();
     if (const double passed = now - _lasttime; passed > 2) {

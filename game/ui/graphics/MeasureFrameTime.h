@@ -38,6 +38,7 @@ private:
 
     double _starttime = 0;
     double _lasttime = 0;
+    int64_t _lastframe = 0;
     int _fpsCounter = 0;
     int _framecount = 0;
     FrameTimeCalculator _calculateSmall{6, 10};

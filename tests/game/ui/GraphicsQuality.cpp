@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <vector>
 
 #include "game/ui/graphics/AutoGraphicQuality.h"
@@ -7,6 +8,8 @@
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
+#include "runtime/draw/StillWorld.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tests/game/gamedata/CareerGame.h"
 
 using Common::AutoGraphicQuality;
@@ -110,6 +113,22 @@ TEST(GraphicsQuality, OfASoftwareDriverComesBackAfterABusyTime) {
     EXPECT_EQ(rt::Quality::Level(), 0);
     game.Play(600, game.fluent);
     EXPECT_EQ(rt::Quality::Level(), first) << "more is known to be too slow";
+}
+
+TEST(GraphicsQuality, StaysWhileTheWorldStandsStill) {
+    const auto gpu = rt::Gpu::Offscreen(320, 480);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    SoftwareGame game;
+    game.BeginMatch();
+    game.Play(5, game.fluent);
+    const int first = rt::Quality::Level();
+    ASSERT_GT(first, 0);
+    game.Play(2, game.slow);
+    std::optional<rt::StillWorld> pause(std::in_place);
+    game.Play(30, game.fluent);
+    pause.reset();
+    game.Play(1, game.fluent);
+    EXPECT_EQ(rt::Quality::Level(), first);
 }
 
 TEST(GraphicsQuality, OfASoftwareDriverIsTriedMoreAndMoreSeldomInVain) {

@@ -4,6 +4,7 @@
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/draw/StillWorld.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "tests/runtime/ui/UiWorld.h"
 
@@ -90,6 +91,33 @@ TEST_P(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
 INSTANTIATE_TEST_SUITE_P(InAWindow, Presenting, testing::Bool(), [](const auto& keeps) {
     return keeps.param ? "ThatKeepsItsPicture" : "ThatLosesIt";
 });
+
+TEST(StillWorld, KeepsItsPictureBelowWhatMoves) {
+    const auto gpu = rt::Gpu::Offscreen(320, 480);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    rt::Presenter presenter(*gpu);
+    UiWorld game(320, 480);
+    rt::UiBox& dot = rt::UiBox::Of(game.Box("Dot", {0, 0, 300, 300}));
+    auto& camera = rt::Object::Create("Eye").Add<rt::Camera>();
+    const auto colourAt = [&](int y) { return gpu->Screen().Read(10, y, 1, 1)->Pixel(0, 0); };
+    const rt::Color8 white{255, 255, 255}, green{0, 255, 0}, red{255, 0, 0};
+    camera.background = {0, 1, 0};
+    game.Step();
+    {
+        const rt::StillWorld still;
+        game.Step();
+        camera.background = {1, 0, 0};
+        dot.SetAnchoredPosition({0, 1200});
+        game.Step();
+        EXPECT_TRUE(presenter.Present());
+        EXPECT_EQ(colourAt(10), green) << "the dot has moved away";
+        EXPECT_EQ(colourAt(310), white);
+        game.Step();
+        EXPECT_FALSE(presenter.Present()) << "nothing has moved";
+    }
+    game.Step();
+    EXPECT_EQ(colourAt(10), red);
+}
 
 /// A red world on green ground, and a plate that moves: where it stands in this very frame the ground stays.
 TEST(Covers, SpareTheCamerasWhatLiesBehindThem) {

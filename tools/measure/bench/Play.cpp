@@ -150,6 +150,7 @@ void WindowOverMatch(benchmark::State& run) {
     const auto gpu = rt::Gpu::Offscreen(547, 972);
     if (!gpu) return run.SkipWithError("no OpenGL ES driver");
     gpu->isWatched = false;
+    rt::Presenter presenter(*gpu);
     LeagueMatch game;
     while (!robot::Footballer::IsAsked()) game.Step();
     const auto timeFrames = [&] {
@@ -160,7 +161,7 @@ void WindowOverMatch(benchmark::State& run) {
             gpu->isWatched = frame >= 80;   // it stands still by then
             const double began = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
             game.Step();
-            glFinish();
+            presenter.Present();
             if (frame >= 100) times.push_back(Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - began);
         }
         return Quantile(times, 0.5);
