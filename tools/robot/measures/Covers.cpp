@@ -6,17 +6,16 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/level/Court.h"
-#include "game/match/controller/GameView.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/Footage.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
-#include "runtime/ui/Canvas.h"
-#include "runtime/ui/UiText.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Overlay.h"
 #include "tools/robot/measures/Picture.h"
 
 namespace robot {
@@ -34,51 +33,6 @@ struct Covered {
     std::string what, plate;   // is hidden, and hides it; "all": the pictures that were looked at
     int pictures = 0;
 };
-
-struct Plate {
-    std::string name;
-    std::vector<const rt::UiGraphic*> graphics;
-    rt::Rect area;   // in pixels, when it has no graphics
-
-    bool Hides(rt::Vec2 pixel) const {
-        return area.Contains(pixel) || std::ranges::any_of(graphics, [&](const rt::UiGraphic* graphic) {
-                   return graphic->IsHit(graphic->Box().PixelToLocal(pixel));
-               });
-    }
-};
-
-void Collect(const rt::Object& object, float alpha, Plate& plate) {
-    constexpr float hides = 0.3f;
-    if (!object.IsActive() || object.Place().LocalScale().y == 0) return;
-    if (const auto* group = object.Get<rt::UiGroup>()) alpha *= group->alpha;
-    for (rt::Component* component : object.Components())
-        if (const auto* graphic = dynamic_cast<const rt::UiGraphic*>(component);   // letters stand on plates
-            graphic && !dynamic_cast<const rt::UiText*>(graphic) && graphic->Alpha() * alpha > hides)
-            plate.graphics.push_back(graphic);
-    for (const rt::Object* child : object.Children()) Collect(*child, alpha, plate);
-}
-
-std::vector<Plate> PlatesOver(const PZ::Match& match) {
-    const std::set<std::string_view> layers = {"Marks", "Comments", "Menu"};   // each holds several
-    std::vector<Plate> plates;
-    const auto add = [&](const rt::Object& part) {
-        Collect(part, 1, plates.emplace_back(part.Name()));
-        if (plates.back().graphics.empty()) plates.pop_back();
-    };
-    for (const rt::Object* part : match.gameView->Owner().Children()) {
-        if (!layers.contains(part->Name()))
-            add(*part);
-        else if (part->IsActive())
-            for (const rt::Object* one : part->Children()) add(*one);
-    }
-    const rt::Object* name =
-        match.IsHeroNameShown() ? match.heroBoneHolder->heroName->Find("plate") : nullptr;
-    if (!name || name->Parent()->Place().LocalScale().x == 0) return plates;
-    const rt::Vec3 low = Eye().WorldToPixels(name->Place().TransformPoint({-0.5f, -0.5f, 0})),
-                   high = Eye().WorldToPixels(name->Place().TransformPoint({0.5f, 0.5f, 0}));
-    if (low.z > 0) plates.push_back({"heroName", {}, {low.x, low.y, high.x - low.x, high.y - low.y}});
-    return plates;
-}
 
 struct Needed {
     std::string name;
@@ -111,12 +65,12 @@ std::string Covers::Watch() {
     level = PZ::MatchLevels::CurrentLevelId();
     ++pictures;
     std::set<Cover> covers;
-    const std::vector<Plate> plates = PlatesOver(*match);
+    const Overlay overlay(*match);
     for (const Needed& one : WhatOneNeeds(*match, isAsked)) {
         if (!IsInPicture(one.place, 0)) continue;
         const rt::Vec3 pixel = Eye().WorldToPixels(one.place);
-        for (const Plate& plate : plates)
-            if (plate.Hides({pixel.x, pixel.y})) covers.insert({one.name, plate.name});
+        if (std::string plate = overlay.Over({pixel.x, pixel.y}); !plate.empty())
+            covers.insert({one.name, std::move(plate)});
     }
     std::string picture;
     for (const Cover& cover : covers)

@@ -9,6 +9,7 @@
 #include "game/match/scene/Match.h"
 #include "runtime/draw/Camera.h"
 #include "tools/common/ShownPicture.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 
@@ -28,12 +29,9 @@ std::vector<Figure> MenOf(const PZ::Match& match) {
 void FilmNotes::Watch() {
     const PZ::Match* match = PZ::Match::GetMatch();
     if (!match || !match->remoteMatch || match->remoteMatch->GamePhase != PZ::GamePhase::Replay) return;
-    const auto cameras = rt::Camera::All();
-    const auto shows = std::ranges::find_if(cameras.rbegin(), cameras.rend(),
-                                            [](const rt::Camera* camera) { return !camera->target; });
-    if (shows == cameras.rend() || !match->Running()) return;
+    if (!match->Running()) return;
 
-    const rt::View view = (*shows)->Seen();
+    const rt::View view = ShownEye().Seen();
     const ShownPicture shown = ShownPicture::Of(view, MenOf(*match), match->GetBallPos());
     ++pictures;
     withLargeMan += shown.largestMan >= 0.25f;

@@ -13,7 +13,8 @@ Measures::Measures(const std::string& file, NotedWindow window) : notes(file) {
 std::string Measures::Watch() {
     views.Watch();
     std::string picture;
-    for (std::string name : {flights.Watch(), runUps.Watch(), cheers.Watch(), covers.Watch(), misses.Watch()})
+    for (std::string name :
+         {flights.Watch(), runUps.Watch(), cheers.Watch(), covers.Watch(), misses.Watch(), climaxes.Watch()})
         if (!name.empty()) picture = std::move(name);
     return picture;
 }
@@ -28,6 +29,7 @@ bool Measures::Tell(const std::string& file) {
     Flights::Tell(file, figures);
     RunUps::Tell(file, figures);
     Cheers::Tell(file, figures);
+    Climaxes::Tell(file, figures);
     Misses::Tell(file, figures);
     TellPrizes(file, figures);
     figures.Print();

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "tools/robot/measures/Cheers.h"
+#include "tools/robot/measures/Climaxes.h"
 #include "tools/robot/measures/Covers.h"
 #include "tools/robot/measures/Flights.h"
 #include "tools/robot/measures/Misses.h"
@@ -30,6 +31,7 @@ private:
     Views views{notes};
     Cheers cheers{notes};
     Covers covers{notes};
+    Climaxes climaxes{notes};
     Flights flights{notes};
     RunUps runUps{notes};
     Misses misses{notes};

@@ -19,6 +19,13 @@ const rt::Camera& Eye() {
     return *PZ::PitchcraftCamera::Instance()->ControlCamera;
 }
 
+const rt::Camera& ShownEye() {
+    const auto cameras = rt::Camera::All();
+    const auto last = std::find_if(cameras.rbegin(), cameras.rend(),
+                                   [](const rt::Camera* camera) { return !camera->target; });
+    return last == cameras.rend() ? Eye() : **last;
+}
+
 bool ShowsPlay(const PZ::Match& match) {
     constexpr int coveredFrames = 10;   // by the wipe before a level
     const rt::CameraBrain& brain = *PZ::PitchcraftCamera::Instance()->CameraBrain;

@@ -10,6 +10,8 @@ class Match;
 namespace robot {
 
 const rt::Camera& Eye();
+/// Whose picture one sees, also in a cutscene or a replay.
+const rt::Camera& ShownEye();
 /// Or a decision, and neither a cutscene nor a replay.
 bool ShowsPlay(const PZ::Match& match);
 /// `margin`: share of the picture's width and height that stays free round the place.
