@@ -50,7 +50,6 @@ MATCH = [
 MATCH_LEFT = {
     ("hud/DuelPanel.cpp", "controller/GameView.h"),
     ("hud/DuelPanel.cpp", "duel/DuelFlow.h"),
-    ("hud/LevelCompleteBanner.cpp", "show/MatchEnding.h"),
     ("scene/Match.cpp", "controller/GameView.h"),  # stays: its step is that of them all
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')

@@ -22,7 +22,6 @@
 #include "game/match/hud/EventCoin.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/LastDitchBar.h"
-#include "game/match/hud/LevelCompleteBanner.h"
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/hud/PickupButtons.h"
 #include "game/match/hud/ScreenFade.h"
@@ -78,7 +77,6 @@ void GameView::Describe(rt::Fields<GameView>& saved) {
     saved("pickups", &GameView::pickups);
     saved("buffOffers", &GameView::buffOffers);
     saved("pvpInfo", &GameView::pvpInfo);
-    saved("levelComplete", &GameView::levelComplete);
     saved("developer", &GameView::developer);
     saved.Method("DisableGameMenu", &GameView::DisableGameMenu);
     saved.Method("EnableGameMenu", &GameView::EnableGameMenu);

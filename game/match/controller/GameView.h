@@ -41,7 +41,6 @@ class EventCoin;
 class GoalCelebration;
 class ItemBoard;
 class LastDitchBar;
-class LevelCompleteBanner;
 class Match;
 class MatchEnding;
 class MatchOpening;
@@ -100,7 +99,9 @@ public:
     std::unique_ptr<MatchEnding> ending;
     void ShowRealGame();
     void OnCelebrationTimelineOver(bool endMatch);
-    void ShowLevelComplete();
+    /// Fanfare and confetti for the match, unless he has lost it; and the words, if the result has a place for
+    /// them. `result`: none when it did not open.
+    void ShowLevelComplete(const Common::WindowBase* result);
     void CoverPicture(bool isCovered);
     void StartReplayFading();
     rt::Routine NoTimelineFading();
@@ -306,7 +307,6 @@ private:
     rt::Ref<PickupButtons> pickups;
     rt::Ref<BuffOffers> buffOffers;
     rt::Ref<DuelPanel> pvpInfo;
-    rt::Ref<LevelCompleteBanner> levelComplete;
     rt::Ref<rt::Object> plotText, scoreMode, paidEnergy;
     rt::Ref<rt::Button> skipCineBtn, ticketBtn;
 

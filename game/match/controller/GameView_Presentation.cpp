@@ -9,16 +9,19 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/Court.h"
 #include "game/level/CurrentStadium.h"
+#include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/Commentary.h"
-#include "game/match/hud/LevelCompleteBanner.h"
 #include "game/match/hud/ScreenFade.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
+#include "game/match/show/MatchEnding.h"
 #include "game/match/show/MatchOpening.h"
+#include "game/match/windows/result/LevelCompleteBanner.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/ui/Splash.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -29,6 +32,16 @@ namespace {
 rt::Routine DelayPlayPenaltyTimelineSound(rt::Ref<GameView> view, float delay) {
     co_await rt::Seconds(delay);
     if (view) SoundEffect::Instance().Play(SoundID::sfx_whistle_fault);
+}
+
+/// The closing scene has its name by then.
+rt::Routine DelayPlayLevelComplete() {
+    co_await rt::RealSeconds(0.2f);
+    SoundEffect& sound = SoundEffect::Instance();
+    sound.Play(GameDataEffective::Now().SeasonRank() != 0 ? SoundID::LevelCompleteChampion
+                                                          : SoundID::LevelComplete);
+    if (MatchEnding::endLeagueTimelineScene() == "endleague") sound.Play(SoundID::EndLeague_1);
+    if (MatchEnding::endLeagueTimelineScene() == "endleague2") sound.Play(SoundID::EndLeague_2);
 }
 
 }   // namespace
@@ -140,9 +153,15 @@ void GameView::OnEndTimeLineOver() {
     ShowPlot(false);
 }
 
-void GameView::ShowLevelComplete() {
-    levelComplete->Show();
+void GameView::ShowLevelComplete(const Common::WindowBase* result) {
+    Common::MonoHelper::StartCoroutine(DelayPlayLevelComplete());
     StartCoroutine(PlayReplayBgm());
+    if (PlayerSetting::hideUI()) return;
+    const auto& scene = GameDataEffective::Now().Scene;
+    const bool isDefeat = scene && scene->MyScore < scene->OppoScore;
+    if (!isDefeat) Effects::Instance().Play(EffectID::Effect_Win, {});
+    auto* words = result ? result->Owner().GetBelow<LevelCompleteBanner>(true) : nullptr;
+    if (words && !CurrentMode().InInstance) words->Show();   // the champion road celebrates without
 }
 
 rt::Routine GameView::PlayReplayBgm() {

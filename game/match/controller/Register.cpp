@@ -12,7 +12,6 @@
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/ItemShelf.h"
 #include "game/match/hud/LastDitchBar.h"
-#include "game/match/hud/LevelCompleteBanner.h"
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/hud/NightRim.h"
 #include "game/match/hud/PickupButtons.h"
@@ -40,7 +39,6 @@ void RegisterMatchController() {
     rt::Register<PZ::ItemBoard>("ItemBoard");
     rt::Register<PZ::ItemShelf>("ItemShelf");
     rt::Register<PZ::LastDitchBar>("LastDitchBar");
-    rt::Register<PZ::LevelCompleteBanner>("LevelCompleteBanner");
     rt::Register<PZ::MatchScoreBoard>("MatchScoreBoard");
     rt::Register<PZ::NightRim>("NightRim");
     rt::Register<PZ::PickupButtons>("PickupButtons");

@@ -66,14 +66,16 @@ void Commentary::Created() {
     Hide();
 }
 
-/// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer, and at a
-/// penalty to save still below our keeper. The others stay above the goal, as high as the written line at
-/// most. On a scorer they would lie across his face, so they go to his feet.
+/// A wide window is lower. The banner of a goal stands on the picture's foot, below all that the camera
+/// shows; at a penalty to save our keeper lies there, and it stands in the sky. The others stay above the
+/// goal, as high as the written line at most. On a scorer they would lie across his face, so they go below
+/// his feet.
 void Commentary::FitToScreen() {
     constexpr float wholeHeight = 2208;     // of a screen of 9:16
     constexpr float belowLostBall = -352;   // under the bar that tells the time to win it back
-    constexpr float atFeet = -0.68f;        // share of the height
-    const float lower = MatchLevels::SavePenaltyLevel() ? 400 : 0;
+    constexpr float belowFeet = -0.78f;     // share of the height
+    constexpr float inTheSky = 1350;        // from the foot
+    const bool isKeeperBelow = MatchLevels::SavePenaltyLevel();
     const float whole = rt::UiBox::Of(Owner()).Size().y, share = std::min(whole / wholeHeight, 1.f);
     const Match* match = Match::GetMatch();
     const bool isOnScorer = match && match->picture.ShowsScorer();
@@ -81,13 +83,13 @@ void Commentary::FitToScreen() {
     for (const auto& [banner, y, height] : banners) {
         rt::UiBox& box = rt::UiBox::Of(*banner);
         if (banner == commentaryNewGoal || banner == goalRainbow) {
-            box.SetAnchoredPosition({box.AnchoredPosition().x, (y - lower) * share});
+            box.SetAnchoredPosition({box.AnchoredPosition().x, (isKeeperBelow ? inTheSky : y) * share});
             box.SetHeight(height * share);
             for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
             continue;
         }
         box.SetAnchoredPosition(
-            {box.AnchoredPosition().x, isOnScorer ? atFeet * whole : std::min(y * share, highest)});
+            {box.AnchoredPosition().x, isOnScorer ? belowFeet * whole : std::min(y * share, highest)});
     }
 }
 

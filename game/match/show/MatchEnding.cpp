@@ -168,10 +168,10 @@ void MatchEnding::ShowInterstitial() {
     const auto& context = GameDataEffective::Now();
     if (context.InPvP) return;   // a duel opens its own result
     const rt::Delegate<> result(this, [this] {
+        const Common::WindowBase* page = ShowDebriefing();
         if (ABTest::ABPlan() != "C" && ABTest::ShowLevelComplete() &&
             !GameDataEffective::Now().IsNoviceScene())
-            match.gameView->ShowLevelComplete();
-        ShowDebriefing();
+            match.gameView->ShowLevelComplete(page);
     });
     const rt::Delegate<> banner(this, [] {
         Win_HighlightBanner::ShowBanner(rt::Format("level_end_{0}", MatchReports::SceneCode()));
@@ -202,16 +202,16 @@ bool MatchEnding::IsBonusChestLevel() {
                ChestType::None;
 }
 
-void MatchEnding::ShowDebriefing() {
+Common::WindowBase* MatchEnding::ShowDebriefing() {
     namespace Id = Common::WindowID;
     TourChestManager::Instance().ReloadIfNeeded();
     if (GameData::ReloadCameraAutoLength()) GameData::InitCameraAutoLength();
     const bool isDaily = CurrentMode().DailyChallenge;
-    if (ABTest::NewsDebriefing())
-        Common::ViewManager::Instance().OpenWindow(Id::Win_NewsDebriefing, std::any(match.gameView.Get()));
-    else
-        Common::ViewManager::Instance().OpenWindow(
-            isDaily ? Id::Win_DebriefingChallenge : Id::Win_DebriefingNew, std::any(isDaily ? 1 : 0));
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    return ABTest::NewsDebriefing()
+               ? windows.OpenWindow(Id::Win_NewsDebriefing, std::any(match.gameView.Get()))
+               : windows.OpenWindow(isDaily ? Id::Win_DebriefingChallenge : Id::Win_DebriefingNew,
+                                    std::any(isDaily ? 1 : 0));
 }
 
 }   // namespace PZ

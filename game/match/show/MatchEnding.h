@@ -6,6 +6,9 @@
 #include "runtime/scene/Ref.h"
 #include "runtime/scene/Routine.h"
 
+namespace Common {
+class WindowBase;
+}
 namespace EngineMessages {
 class PzGameOver;
 }
@@ -51,7 +54,7 @@ private:
     void OnLevelLost(bool isOffside);
     void EndMatch();
     void ShowInterstitial();
-    void ShowDebriefing();
+    Common::WindowBase* ShowDebriefing();
 
     void StartEndMatchTimeline();
     void StartTrainingTimeline();

@@ -16,6 +16,7 @@
 #include "game/match/windows/Win_MatchRecorder.h"
 #include "game/match/windows/Win_Opening.h"
 #include "game/match/windows/Win_ScoreBoard.h"
+#include "game/match/windows/result/LevelCompleteBanner.h"
 #include "game/match/windows/result/ReplayAngle.h"
 #include "game/match/windows/result/Win_Debriefing.h"
 #include "game/match/windows/result/Win_NewsDebriefing.h"
@@ -32,6 +33,7 @@
 void RegisterMatchWindows() {
     rt::Register<AttemptPrice>("AttemptPrice");
     rt::Register<EnableCountdown>("EnableCountdown");
+    rt::Register<LevelCompleteBanner>("LevelCompleteBanner");
     rt::Register<ReplayAngle>("ReplayAngle");
     rt::Register<RestartCountdown>("RestartCountdown");
     rt::Register<RewindWithMedal>("RewindWithMedal");

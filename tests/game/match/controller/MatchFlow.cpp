@@ -35,6 +35,7 @@
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
@@ -42,6 +43,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiText.h"
@@ -390,6 +392,30 @@ TEST(MatchFlow, TheFirstResultStaysUntilNext) {
     EXPECT_FALSE(game.View().switchReplayBtn->Owner().IsActiveInScene()) << "it has one button";
     game.Press(Window::Win_DebriefingNew, "Next");
     EXPECT_TRUE(game.WaitUntil(isLeft, 1.5));
+}
+
+TEST(MatchFlow, EachResultIsCelebratedAndSaysFullTimeWhereItsStarsCome) {
+    for (const auto& [flags, result] :
+         {std::pair("", Window::Win_DebriefingNew), {"news_debriefing=true", Window::Win_NewsDebriefing}}) {
+        SCOPED_TRACE(result);
+        ControlledMatch game({.scene = 13, .levels = {11000}}, flags);
+        ASSERT_TRUE(game.ReachDecision());
+        ASSERT_TRUE(game.WinLevel());
+        const auto& windows = Common::ViewManager::Instance();
+        ASSERT_TRUE(game.WaitUntil([&] { return windows.IsWindowOpen(result); }, 30));
+        game.Wait(0.3);
+        EXPECT_TRUE(Effects::Instance().IsPlaying(EffectID::Effect_Win));
+        EXPECT_TRUE(SoundEffect::Instance().IsSoundPlaying(SoundID::LevelComplete));
+        const auto* window = windows.GetWindow(result);
+        const rt::Object* words = window->Owner().Find("Foot/FullTime");
+        if (!words) continue;   // the newspaper has no place for them
+        const rt::Object& stars = *window->Owner().Find("Foot/Stars");
+        EXPECT_TRUE(words->IsActive());
+        EXPECT_EQ(stars.Get<rt::UiGroup>()->alpha, 0);
+        game.Wait(1.4);
+        EXPECT_FALSE(words->IsActive());
+        EXPECT_EQ(stars.Get<rt::UiGroup>()->alpha, 1);
+    }
 }
 
 TEST(MatchFlow, ATrialEndsWithItsScoreAndATrainingWithout) {
