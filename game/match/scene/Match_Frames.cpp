@@ -198,6 +198,7 @@ rt::Vec3 Match::GetBallPos() const {
 
 void Match::SetBallPos(rt::Vec3 position) {
     _ball->Place().SetPosition(position);
+    if (Ball* look = BallLook()) look->ClearTrail();   // it would lead here from where the ball was
 }
 
 rt::Vec3 Match::BallStart() const {

@@ -69,6 +69,7 @@ const std::vector<Limit> limits = {
     {"a miss: and stands at the line's end",                      Middle, AtLeast,  90,      90},
     {"a miss: the whole goal after a shot",                       Middle, AtLeast,  95,      95},
     {"a miss: the kicker",                                        Middle, AtLeast,  85,      85},
+    {"a miss: its ball had a tail",                               Middle, AtMost,    3,       3},
     {"a miss: who took the ball, pixels",                         Middle, AtLeast,  75,      62},
     {"a miss: the kicker, pixels",                                Middle, AtLeast, 130,     107},
 };

@@ -25,6 +25,7 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/effects/TrailRenderer.h"
 #include "runtime/ui/UiPlate.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
@@ -185,7 +186,7 @@ struct SeenMiss {
         return std::tie(one.scene, one.level, one.decision, one.words, one.shot, one.metres, one.isDrawn,
                         one.endsThere, one.hasEnd, one.taker, one.hasTaker, one.takerIsThere, one.hasGoal,
                         one.mate, one.hasMate, one.hasKicker, one.takerHeight, one.kickerHeight, one.turned,
-                        one.turnerIsRed, one.bends, one.blamesOther, one.thing, one.frame);
+                        one.turnerIsRed, one.bends, one.blamesOther, one.thing, one.frame, one.tail);
     }
 
     int scene = 0, level = 0, decision = 0;
@@ -203,6 +204,7 @@ struct SeenMiss {
     bool bends = false, blamesOther = false;   // somebody stands there who had no part in it
     float thing = 0;                           // share of the picture that one thing before it covers
     float frame = 0;                           // the goal's, as a share of the height
+    bool tail = false;                         // led to the ball, at any time
 };
 
 SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
@@ -271,6 +273,14 @@ SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
     return line;
 }
 
+bool HasTail(const rt::Object& ball) {
+    constexpr float noticed = 1;   // m
+    return std::ranges::any_of(ball.AllBelow<rt::TrailRenderer>(), [](const rt::TrailRenderer* tail) {
+        const rt::Bounds way = tail->WorldBounds();
+        return tail->IsEnabled() && tail->PointCount() > 1 && Length(way.most - way.least) > noticed;
+    });
+}
+
 }   // namespace
 
 std::string Misses::Watch() {
@@ -279,9 +289,13 @@ std::string Misses::Watch() {
     const UI_MissPicture* picture = window ? window->Owner().GetBelow<UI_MissPicture>() : nullptr;
     const PZ::Match* match = PZ::Match::GetMatch();
     const int id = picture && match ? picture->Owner().Id() : 0;
-    if (std::exchange(seen, id) != id) frames = 0;
-    if (id == 0 || ++frames != complete) return {};
-    const SeenMiss line = Look(*match, *picture);
+    if (std::exchange(seen, id) != id) frames = 0, hadTail = false;
+    if (id == 0) return {};
+    constexpr int isStaged = 2;
+    hadTail |= ++frames > isStaged && HasTail(*match->GetBall());
+    if (frames != complete) return {};
+    SeenMiss line = Look(*match, *picture);
+    line.tail = hadTail;
     notes.Add(line);
     return rt::Format("miss_{0}_{1}_{2}", line.scene, line.level, line.words);
 }
@@ -306,6 +320,7 @@ void Misses::Tell(const std::string& file, Figures& figures) {
     tell("the kicker", any, &SeenMiss::hasKicker);
     tell("a thing covers more than 4 % of the picture", any,
          [](const SeenMiss& one) { return one.thing > 0.04f; });
+    tell("its ball had a tail", any, &SeenMiss::tail);
     tell("a post or the bar right before the eye", any,
          [](const SeenMiss& one) { return one.frame > 0.025f; });
     for (const auto& [name, height] : {std::pair("a miss: who took the ball, pixels", &SeenMiss::takerHeight),

@@ -21,6 +21,7 @@ public:
 private:
     Notes& notes;
     int seen = 0, frames = 0;   // id of the picture's object, and for how long it has been there
+    bool hadTail = false;
 };
 
 }   // namespace robot

@@ -189,7 +189,7 @@ void UI_MissPicture::ShowBall(PZ::Match& match) {
     ball = match.GetBall();
     if (!ball) return;
     const float size = leastBall * view.size.y / PixelsPerMetreAt(end);
-    ball->Place().SetPosition(end);
+    match.SetBallPos(end);
     ball->Place().SetLocalScale(rt::Vec3{1, 1, 1} * std::max(size / (2 * Court::ballRadius), 1.f));
     ball->Get<Ball>()->ShowOverMen(true);
     ball->Get<rt::MeshRenderer>()->SetKeyword("PALE", true);
