@@ -72,10 +72,9 @@ bool MayShowBags() {
     return CardCollectionManager::IsActiveEvent() && PZ::CardFlags::HasCardCollectionBegun();
 }
 
-void DropPending(const char* why) {
+void EndPending(const char* why) {
     rt::Log::Warning(why);
-    CardCollectionSave::ClearPendingBags();
-    CardCollectionSave::ClearPendingWildcards();
+    CardCollectionManager::PayForWaiting();
     PlayerSetting::Save();
 }
 
@@ -163,11 +162,11 @@ void CardCollectionFlow::PlayStoreBagOpen(const CardCollectionStorePurchaseResul
 void CardCollectionFlow::PickNext(Done onDone) {
     cardFlow->isPlaying = true;
     if (PZ::ABTest::CardCollectionEventId() < 1)
-        DropPending("[CardCollection] event id missing, stop flow");
+        EndPending("[CardCollection] event id missing, stop flow");
     else if (HasPendingBonus())   // earned, so also after the event's end
         return PlayBinderComplete(*CardCollectionSave::PeekPendingBonus(), onDone);
     else if (MayShowBags() && !PZ::CardFlags::CardCollectionEnabled())
-        DropPending("[CardCollection] activity closed, drop pending bags/wildcards");
+        EndPending("[CardCollection] activity closed, drop pending bags/wildcards");
     else if (HasPendingBags())
         return Next(onDone);
     else if (HasPendingWildcards())
@@ -181,7 +180,7 @@ void CardCollectionFlow::Next(Done onDone) {
     const int type = CardCollectionSave::PendingBags().front();
     const auto failed = [type] {
         if (PZ::ABTest::CardCollectionEventId() < 1)
-            return DropPending("[CardCollection] event id missing, drop pending bags/wildcards");
+            return EndPending("[CardCollection] event id missing, drop pending bags/wildcards");
         rt::Log::Error("[CardCollection] open pending bag {0} failed, drop it", type);
         CardCollectionSave::RemoveFirstPendingBag();
         PlayerSetting::Save();
@@ -258,7 +257,7 @@ void CardCollectionFlow::PlayWildcardSelect(Done onDone) {
         return Finish(onDone);
     }
     if (!CardCollectionManager::HasUncollectedCard()) {
-        DropPending(
+        EndPending(
             "[CardCollection] all binders complete, drop pending wildcards");   // no bag is left by now
         return Finish(onDone);
     }

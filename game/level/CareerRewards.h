@@ -65,8 +65,9 @@ struct CareerRewards {
     struct Unseen {
         std::vector<int> items;        // whole or in pieces, each once
         int newCards = 0, stars = 0;   // the others have turned into stars
+        int tickets = 0;               // for bags and wildcards that an event has left over
 
-        bool IsAny() const { return !items.empty() || newCards + stars > 0; }
+        bool IsAny() const { return !items.empty() || newCards + stars + tickets > 0; }
         static Unseen Stored();
         void Store() const;
     };

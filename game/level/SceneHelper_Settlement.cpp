@@ -31,10 +31,12 @@ std::optional<CareerRewards::Bag> CareerRewards::Cards::UnclaimedAt(int scene) c
 }
 
 static constexpr const char *unseenItems = "unseen_items", *unseenCards = "unseen_cards",
-                            *unseenStars = "unseen_stars";
+                            *unseenStars = "unseen_stars", *unseenTickets = "unseen_tickets";
 
 CareerRewards::Unseen CareerRewards::Unseen::Stored() {
-    Unseen won{.newCards = EasySave::GetInt(unseenCards, 0), .stars = EasySave::GetInt(unseenStars, 0)};
+    Unseen won{.newCards = EasySave::GetInt(unseenCards, 0),
+               .stars = EasySave::GetInt(unseenStars, 0),
+               .tickets = EasySave::GetInt(unseenTickets, 0)};
     for (const std::string& part : rt::Split(EasySave::GetString(unseenItems, ""), ','))
         if (int item = 0; rt::TryParse(part, item)) won.items.push_back(item);
     return won;
@@ -46,6 +48,7 @@ void CareerRewards::Unseen::Store() const {
     EasySave::SetString(unseenItems, list);
     EasySave::SetInt(unseenCards, newCards);
     EasySave::SetInt(unseenStars, stars);
+    EasySave::SetInt(unseenTickets, tickets);
 }
 
 namespace {
@@ -70,8 +73,8 @@ void ClaimUnseen(int scene) {
 
 /// True when it has completed a round.
 bool OpenUnseen(const CareerRewards::Bag& bag) {
-    CareerRewards::Unseen won = CareerRewards::Unseen::Stored();
     const auto [newCards, stars, endsRound] = CareerRewards::Now().cards.open(bag);
+    CareerRewards::Unseen won = CareerRewards::Unseen::Stored();   // with what the album's end has paid
     won.newCards += newCards;
     won.stars += stars;
     won.Store();

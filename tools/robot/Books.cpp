@@ -13,6 +13,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/rewards/chests/UI_OpenAll.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 
@@ -75,10 +76,15 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
     if (isAlbumEmptied && change(&B::binders) == 0) return "a card is lost";
     const bool hasDrawn = change(&B::cards) > 0 || change(&B::cardStars) > 0 || isAlbumEmptied;
     const bool hasUsed = change(&B::waitingBags) < 0 || change(&B::waitingWildcards) < 0;
+    // One is torn or used, or all bags at once. When the event ends, a ticket stands for each of the others.
+    const bool mayTearAll = change.before.waitingBags >= UI_OpenAll::LeastWaiting;
+    const int torn = !hasDrawn ? 0 : mayTearAll ? std::max(1, -change(&B::waitingBags)) : 1;
+    const int gone = -change(&B::waitingBags) - change(&B::waitingWildcards);
     if (hasDrawn && !hasUsed && change(&B::bagMark) == 0 && change(&B::waitingBonuses) >= 0 &&
         !hasPaidOutside)
         return "cards are paid, and their bag stays";
-    if (hasUsed && !hasDrawn) return "a bag or a wildcard is gone without a card";
+    if (gone - torn > std::max(0, change(&B::tickets)))
+        return "a bag or a wildcard is gone without a card or a ticket";
 
     const CareerRewards& road = CareerRewards::Now();
     if (change(&B::bagMark) > 0 && change.before.bagMark > 0 && !hasDrawn && road.cards.isEnabled() &&

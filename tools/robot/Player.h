@@ -56,6 +56,8 @@ public:
     void EnjoyRewards();
     /// Looks through the album and buys the bag with the wildcard; plays on until he can pay it.
     void EnjoyCards();
+    /// Fills the last album that pays anything. What still waits then must become tickets.
+    void EndAlbum();
 
     // Events, from their announcement to their last chest
     /// Leaves one run and gives another up; then so many main chapters, a day each, and a drawn one.
@@ -119,6 +121,8 @@ private:
     void RoundOfDaily();
     void RoundOfDuels();
     void RoundOfCards();
+    void BuyStoreBag(int bag);
+    static void LackOneCardOfTheLastAlbum();
     void RoundOfRoad();
     void RoundOfMinigame();
     void RoundOfBuilding();

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/net/save/GameProgress.h"
@@ -45,15 +47,61 @@ void Player::EnjoyCards() {
     for (const char* name : {"Cards", "Info", "Yes", "Binder1", "Card", "Close", "Next", "Close", "Store"})
         TapOrFail(name);
 
-    std::vector<Pressable> buys = Pressables();
-    std::erase_if(buys, [](const Pressable& control) { return control.name != "Buy"; });
-    hand.Tap(buys.at(bagWithWildcard - 1).place);
-    hand.Wait(1);
-    ActUntil([] { return SceneNames() == "LevelTour"; });
+    BuyStoreBag(bagWithWildcard);
     hand.Wait(1);
     session.PictureOnce("back");
     if (wildcards == 0 && CardCollectionSave::Round() == 1)
         throw rt::Error("the wildcard that he bought never came");
+}
+
+/// In the open store, and opens all that it held.
+void Player::BuyStoreBag(int bag) {
+    std::vector<Pressable> buys = Pressables();
+    std::erase_if(buys, [](const Pressable& control) { return control.name != "Buy"; });
+    hand.Tap(buys.at(bag - 1).place);
+    hand.Wait(1);
+    ActUntil([] { return SceneNames() == "LevelTour"; });
+}
+
+/// No career gets there in its 200 matches, so he is put before the last card.
+void Player::EndAlbum() {
+    constexpr int dearestBag = 3;   // two packs and a wildcard
+    ReachMap();
+    LackOneCardOfTheLastAlbum();
+    CardCollectionSave::AddStars(CardCollectionConfig::GetStoreBag(dearestBag)->Stars);
+    session.BeginBooksAnew();
+    TapInTurn({"Cards", "Store"});
+    BuyStoreBag(dearestBag);
+    if (!CardCollectionManager::IsCardCollectionClosed())
+        throw rt::Error("the last album is full, and its event goes on");
+    ActUntil([this] { return session.HasSeen("UnseenReward"); });   // the tickets for what was left
+    session.PictureOnce("tickets");
+    ActUntil([] { return WindowName() == "NewCardCollection"; });
+    hand.Wait(1);
+    session.PictureOnce("over");
+    ReachMap();
+    session.PictureOnce("back");
+}
+
+void Player::LackOneCardOfTheLastAlbum() {
+    using Tables = CardCollectionConfig;
+    for (const auto pool : {Tables::BasicCardPool, Tables::HeroCardPool, Tables::ActivityCardPool})
+        for (const CollectionConfig& item : pool().Items)
+            if (!AvatarManager::Instance().IsItemUnLocked(item.Id, false)) TourChestManager::Unlock(item);
+    constexpr int album = 2, easiest = 1;   // each pack has cards of one star
+    CardCollectionSave::SetRound(album);
+    CardCollectionSave::SetBonusExhaustRound(album, true);
+    CardCollectionSave::AddCollectionProgress(album * CardCollectionManager::BonusNodesPerRound - 2 -
+                                              CardCollectionSave::CollectionProgress());
+    CardCollectionSave::ClearCards();
+    const CardCollectionBinderCard* last = nullptr;
+    for (const auto& [binder, cards] : Tables::BinderCards())
+        for (const CardCollectionBinderCard& card : cards)
+            if (!last && card.CardStar == easiest)
+                last = &card;
+            else
+                CardCollectionSave::CollectCard(binder, card.CardId);
+    CardCollectionSave::SetPity(easiest, Tables::GetPityRepeat(easiest));   // the next pack holds it
 }
 
 std::string Player::CardFigures() const {

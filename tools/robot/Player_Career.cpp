@@ -190,15 +190,11 @@ void Player::RoundOfDuels() {
 
 void Player::RoundOfCards() {
     TapInTurn({"Store"});
-    std::vector<Pressable> buys = Pressables();
-    std::erase_if(buys, [](const Pressable& control) { return control.name != "Buy"; });
-    for (int bag = static_cast<int>(buys.size()); bag > 0; --bag) {
-        if (CardCollectionSave::StarBalance() < CardCollectionConfig::GetStoreBag(bag)->Stars) continue;
-        hand.Tap(buys[bag - 1].place);
-        hand.Wait(1);
-        ActUntil([] { return SceneNames() == "LevelTour"; });
-        return;
-    }
+    const auto& bags = CardCollectionConfig::StoreBags();
+    const auto dearest = std::find_if(bags.rbegin(), bags.rend(), [](const auto& bag) {
+        return bag.second.Stars <= CardCollectionSave::StarBalance();
+    });
+    if (dearest != bags.rend()) BuyStoreBag(dearest->first);
 }
 
 void Player::RoundOfRoad() {

@@ -78,6 +78,8 @@ public:
     void SpoilSave();
     /// The same with the folder of another player, who shares the server. Empty: the first one.
     void ChangePlayer(const std::string& who);
+    /// What the save holds now was not played.
+    void BeginBooksAnew() { books.Forget(); }
     /// Puts the game into the background while both clocks move on.
     void StayAway(double seconds);
     /// The game's server. Its faults and other players are set here. Not with `Options::server`.

@@ -36,6 +36,7 @@ constexpr const char* usage =
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot film N [options]     wins N matches, saves a goal of each, and leaves the videos here\n"
     "robot cards N [options]    wins N matches, walks through the album, buys a bag, uses its wildcard\n"
+    "robot album 1 [options]    fills the last album, and gets tickets for the packs that are left\n"
     "robot road N [options]     wins N chapters of the champion road, and one of the day\n"
     "robot build 1 [options]    builds the island; robot minigame 1: uncovers the picture\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
@@ -76,10 +77,10 @@ constexpr const char* usage =
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
 
-constexpr std::string_view modes[] = {"career", "matches", "again",  "copy",     "lost",     "rewards",
-                                      "cards",  "road",    "build",  "minigame", "practice", "daily",
-                                      "jigsaw", "legends", "guild",  "computer", "duels",    "monkey",
-                                      "film",   "styles",  "figures"};
+constexpr std::string_view modes[] = {"career", "matches", "again",   "copy",     "lost",     "rewards",
+                                      "cards",  "road",    "build",   "minigame", "practice", "daily",
+                                      "jigsaw", "legends", "guild",   "computer", "duels",    "monkey",
+                                      "film",   "styles",  "figures", "album"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {
@@ -233,6 +234,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             player.EnjoyCards();
             std::printf("robot: %s\n", player.CardFigures().c_str());
         }
+        if (mode == "album") player.EndAlbum();
         if (mode == "film") FilmGoals(player, count);
         if (mode == "rewards") {
             player.PlayCareer(count);
@@ -294,13 +296,14 @@ int main(int count, char** words) {
         if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
-        options.keepsBooks = mode == "career" || mode == "monkey" || mode == "styles";
+        options.keepsBooks = mode == "career" || mode == "monkey" || mode == "styles" || mode == "album";
         if (options.kills > 0 && (!options.keepsBooks || !options.server.empty()))
             throw rt::Error("--kills needs a career or a monkey on the game's own server");
         if (mode == "film") {
             if (options.scene == 0 && options.save.empty()) options.scene = 11;   // the first that offers it
             if (options.drawsEvery == 0) options.drawsEvery = 600;
         }
+        if (mode == "album" && options.scene == 0 && options.save.empty()) options.scene = 60;
         if (mode == "jigsaw" && options.scene == 0 && options.save.empty()) options.scene = 50;   // its first
         options.opensPractice = mode == "practice";
         if (mode == "figures") {

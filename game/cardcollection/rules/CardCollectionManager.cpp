@@ -1,11 +1,13 @@
 #include "game/cardcollection/rules/CardCollectionManager.h"
 
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/cardcollection/rules/CardCollectionAnalytics.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/cardcollection/rules/CardFlags.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/loading/RemoteAssets.h"
 #include "game/foundation/loading/ResourcesManager.h"
+#include "game/level/CareerRewards.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
@@ -16,6 +18,7 @@ void CardCollectionManager::Activate() {
     if (eventId < 1) return;
     CardCollectionConfig::Load();
     if (CardCollectionConfig::BinderCount() == 0) return;   // an event of a later version: the album waits
+    if (!CardCollectionSave::IsForEvent(eventId)) PayForWaiting();   // of the event before
     CardCollectionSave::EnsureForEvent(eventId, GameProgress::RawProgress() - 1);
     PZ::CardFlags::UpdateCardCollectionJoinProgress();
     EnsureActiveRoundStarted();
@@ -62,12 +65,27 @@ void CardCollectionManager::BeginPendingRound() {
     if (!IsRoundDue()) return;
     const int round = CardCollectionSave::Round();
     const bool exhausted = AreCardPoolsExhausted();
+    const bool isOver = exhausted && round > 2;   // the first two still end with a badge
+    if (isOver) PayForWaiting();                  // while the road's bags still count
     CardCollectionSave::SetBonusExhaustRound(round, exhausted);
     CardCollectionAnalytics::OnRoundStarted(round);
-    if (!exhausted || round <= 2) return;   // the first two still end with a badge
-    CardCollectionSave::ClearPendingBags();
-    CardCollectionSave::ClearPendingWildcards();
-    CardCollectionSave::SetClosed(round);
+    if (isOver) CardCollectionSave::SetClosed(round);
+}
+
+void CardCollectionManager::PayForWaiting() {
+    using Save = CardCollectionSave;
+    const std::vector<CardCollectionTourChestPoint> ofTheRoad = CollectPendingBags();
+    const int count =
+        static_cast<int>(ofTheRoad.size() + Save::PendingBags().size()) + Save::PendingWildcardCount();
+    if (count == 0) return;
+    if (!ofTheRoad.empty()) Save::MarkSceneClaimed(ofTheRoad.back().SceneId);
+    Save::ClearPendingBags();
+    Save::ClearPendingWildcards();
+    TourChestManager::PayTickets(count);
+    CareerRewards::Unseen won = CareerRewards::Unseen::Stored();
+    won.tickets += count;
+    won.Store();
+    rt::Log::Info("[CardCollection] the event is over: {0} tickets for what still waited", count);
 }
 
 bool CardCollectionManager::IsCurrentRoundStartExhausted() {

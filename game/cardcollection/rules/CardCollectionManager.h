@@ -34,6 +34,9 @@ public:
     static void EnsureActiveRoundStarted();
     static bool IsCurrentRoundStartExhausted();
     static bool IsBonusRoundStartExhausted(int progress);
+    /// When the event is over for the player: a ticket for each bag and wildcard that still waits. The map
+    /// tells of them. The caller writes the save.
+    static void PayForWaiting();
     static int GetRewardRound(int progress) {
         return progress < 1 ? 1 : (progress - 1) / BonusNodesPerRound + 1;
     }
@@ -100,7 +103,6 @@ private:
     static CardCollectionBagResult OpenBagCore(int bagType, int claimedSceneId, const Drawn& onDrawn);
     static int RollStar(const CardCollectionBagSlot& slot);
     static const CardCollectionBinderCard* DrawCard(int cardStar, const std::set<std::string>& exclude);
-    static void ClaimSceneAndSave(int claimedSceneId);
 
     static void SettleBinders(CardCollectionBagResult& result);
     static bool SettleCompletedBinders(const std::vector<int>& completedBinders);

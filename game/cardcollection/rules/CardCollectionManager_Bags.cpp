@@ -115,12 +115,14 @@ CardCollectionBagResult CardCollectionManager::OpenBagCore(int bagType, int clai
         result.NewCount += draw.IsNew;
         result.StarsGained += draw.StarsGained;
     }
+    // Before a round can end, which may pay for the bags that are left
+    if (onDrawn && !result.Cards.empty()) onDrawn();
+    if (claimedSceneId > 0) CardCollectionSave::MarkSceneClaimed(claimedSceneId);
     CardCollectionAnalytics::OnBagDrawn(result.NewCount > 0 ? GetCompletedStars() : std::vector<int>());
     SettleBinders(result);
     result.ProgressAfter = CardCollectionSave::CollectionProgress();
     result.Success = true;
-    if (onDrawn && !result.Cards.empty()) onDrawn();
-    ClaimSceneAndSave(claimedSceneId);
+    PlayerSetting::Save();
     rt::Log::Info(
         "{0} open bag type={1} cards={2} new={3} stars+={4} progress {5}->{6} round={7} roundCompleted={8}",
         tag, bagType, int(result.Cards.size()), result.NewCount, result.StarsGained, result.ProgressBefore,
@@ -144,11 +146,6 @@ const CardCollectionBinderCard* CardCollectionManager::DrawCard(int cardStar,
     if (candidates.empty()) candidates = CollectCandidates(cardStar, pool2, false, exclude);
     if (candidates.empty()) candidates = CollectCandidates(cardStar, pool2, false, {});   // twice in one bag
     return candidates.empty() ? nullptr : candidates[GetRandomWeightedIndex(candidates)].card;
-}
-
-void CardCollectionManager::ClaimSceneAndSave(int claimedSceneId) {
-    if (claimedSceneId > 0) CardCollectionSave::MarkSceneClaimed(claimedSceneId);
-    PlayerSetting::Save();
 }
 
 std::vector<CardCollectionTourChestPoint> CardCollectionManager::CollectPendingBags() {

@@ -72,8 +72,6 @@ bool CardCollectionManager::SettleCompletedBinders(const std::vector<int>& compl
     Save::SetRound(Save::Round() + 1);
     Save::ClearCards();
     Save::ClearPity();
-    Save::ClearPendingBags();   // bought ones too
-    Save::ClearPendingWildcards();
     BeginPendingRound();
     return true;
 }
@@ -96,10 +94,10 @@ bool CardCollectionManager::UseWildcard(int binderId, int cardId) {
         return false;
     }
     CardCollectionSave::CollectCard(binderId, cardId);
+    CardCollectionSave::RemovePendingWildcard();   // before a round can end, which may pay for those left
     CardCollectionAnalytics::OnStarCompletedByWildcard(GetCompletedStars());
     const bool roundCompleted =
         SettleCompletedBinders(IsBinderComplete(binderId) ? std::vector{binderId} : std::vector<int>());
-    CardCollectionSave::RemovePendingWildcard();
     PlayerSetting::Save();
     rt::Log::Info("{0} wildcard used binder={1} card={2} roundCompleted={3}", tag, binderId, cardId,
                   roundCompleted);

@@ -10,7 +10,7 @@ void UI_OpenAll::Describe(rt::Fields<UI_OpenAll>& saved) {
 }
 
 void UI_OpenAll::Offer(int waiting) {
-    Owner().SetActive(waiting >= leastWaiting);
+    Owner().SetActive(waiting >= LeastWaiting);
     words->SetString("chest_open_all", {waiting});
 }
 

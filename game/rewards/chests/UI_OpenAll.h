@@ -17,6 +17,8 @@ struct WaitingBags {
 /// The button on a bag's screen that opens all the bags that wait. It is there from three on.
 class UI_OpenAll : public rt::Component {
 public:
+    static constexpr int LeastWaiting = 3;
+
     static void Describe(rt::Fields<UI_OpenAll>& saved);
 
     void Offer(int waiting);
@@ -28,7 +30,5 @@ public:
     static rt::Routine Open(WaitingBags bags, std::function<rt::Routine()> opening);
 
 private:
-    static constexpr int leastWaiting = 3;
-
     rt::Ref<StringID> words;
 };

@@ -18,6 +18,7 @@ private:
                              AvatarManager::PiecesNeeded(item)});
         if (won.newCards > 0) cards.push_back({Card::CardType::Cards, won.newCards});
         if (won.stars > 0) cards.push_back({Card::CardType::Stars, won.stars});
+        if (won.tickets > 0) cards.push_back({Card::CardType::Tickets, won.tickets});
         return cards;
     }
 };

@@ -3,6 +3,7 @@
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/cardcollection/rules/CardFlags.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/level/CareerRewards.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
@@ -32,7 +33,8 @@ TEST_F(CardRules, ARoundInOneBag) {
     EXPECT_THAT(bag.CompletedBinders, ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9));
     EXPECT_EQ(
         std::tuple(Save::Round(), Stored("cards"), Stored("pending_bags"), Save::PendingWildcardCount()),
-        std::tuple(2, "", "", 0));
+        std::tuple(2, "", "2", 1))
+        << "what waits begins the next album";
     EXPECT_EQ(Stored("pending_bonus"), "1:1:0,2:2:0,3:3:0,4:4:0,5:5:0,6:6:0,7:7:0,8:8:0,9:9:0,10:9:1");
     EXPECT_EQ(std::pair(events["card_collection"], events["card_binder_collection"]), std::pair(1, 9));
 }
@@ -150,20 +152,53 @@ TEST_F(CardRules, AVideoPaysMoreButNeverMoreThanIsLackingAndLeavesTheQueue) {
               TourChestConfig::RewardKindTicket);   // it is owned now
 }
 
-TEST_F(CardRules, TheThirdRoundWithNothingToWinClosesTheEvent) {
-    UseTinyAlbum();
+TEST_F(CardRules, TheThirdRoundWithNothingToWinClosesTheEventAndPaysForWhatWaits) {
     for (const auto pool : {Config::BasicCardPool, Config::HeroCardPool, Config::ActivityCardPool})
         for (const CollectionConfig& item : pool().Items) TourChestManager::Unlock(item);
-    Rules::OpenBag(1);
-    while (const auto bonus = Save::PeekPendingBonus())
-        Rules::ClaimCardCollectionBonus(bonus->Progress, false);
-    EXPECT_EQ(Stored("bonus_exhaust_round"), "2:1");
-    EXPECT_TRUE(PZ::CardFlags::CardCollectionEnabled());
+    for (const char* last : {"bag", "bag of the road", "wildcard"}) {
+        SCOPED_TRACE(last);
+        Save::ResetAll();
+        GameProgress::SetProgress(30);
+        Rules::Activate();
+        UseTinyAlbum();
+        Rules::OpenBag(1);
+        while (const auto bonus = Save::PeekPendingBonus())
+            Rules::ClaimCardCollectionBonus(bonus->Progress, false);
+        EXPECT_EQ(Stored("bonus_exhaust_round"), "2:1");
+        EXPECT_TRUE(PZ::CardFlags::CardCollectionEnabled());
 
-    Rules::OpenBag(1);   // none of its steps has a badge or an item of its own
-    EXPECT_EQ(std::pair(Save::PendingBonusCount(), Save::ClosedRound()), std::pair(0, 3));
-    EXPECT_FALSE(PZ::CardFlags::CardCollectionEnabled());
-    EXPECT_EQ(Rules::PurchaseStoreBag(1).Error, "closed");
+        Save::AddPendingBags({1, 3});
+        Save::AddPendingWildcards(2);
+        GameProgress::SetProgress(41);
+        const auto road = Rules::CollectPendingBags();
+        ASSERT_GT(road.size(), 1u);
+        const int tickets = RewindCoinData::Count();
+        if (last == std::string("bag")) {   // none of its steps has a badge or an item of its own
+            Rules::OpenBag(1, Save::RemoveFirstPendingBag);
+        } else if (last == std::string("wildcard")) {
+            for (int binder = 1; binder <= 8; ++binder) Save::CollectCard(binder, 1);
+            EXPECT_TRUE(Rules::UseWildcard(9, 1));
+        } else {
+            Rules::OpenPendingBagAndAdvance({road[0].SceneId, 1});
+        }
+        EXPECT_EQ(std::pair(Save::PendingBonusCount(), Save::ClosedRound()), std::pair(0, 3));
+        EXPECT_EQ(std::pair(Stored("pending_bags"), Save::PendingWildcardCount()),
+                  std::pair(std::string(), 0));
+        EXPECT_EQ(RewindCoinData::Count() - tickets, 2 + 2 + std::ssize(road) - 1);   // one is opened
+        EXPECT_FALSE(PZ::CardFlags::CardCollectionEnabled());
+        EXPECT_EQ(Rules::PurchaseStoreBag(1).Error, "closed");
+    }
+}
+
+TEST_F(CardRules, TheNextEventPaysForWhatTheLastOneHasLeft) {
+    EasySave::SetInt("card_collection_event", 5);
+    Save::AddPendingBags({4});
+    Save::AddPendingWildcards(1);
+    const int tickets = RewindCoinData::Count();
+    for (int start = 0; start < 2; ++start) Rules::Activate();
+    EXPECT_EQ(std::pair(RewindCoinData::Count() - tickets, Stored("pending_bags")),
+              std::pair(2, std::string()));
+    EXPECT_EQ(CareerRewards::Unseen::Stored().tickets, 2);
 }
 
 TEST_F(CardRules, AnEventThatThisVersionDoesNotKnowLeavesTheAlbumAlone) {

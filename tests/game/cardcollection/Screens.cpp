@@ -118,11 +118,14 @@ TEST_F(CardScreens, PendingWorkComesInItsOrder) {
     EXPECT_EQ(Save::CollectedCount(), 3);
 }
 
-TEST_F(CardScreens, AfterTheLastDayOnlyTheBonusIsPaid) {
+TEST_F(CardScreens, AfterTheLastDayTheBonusIsPaidAndATicketForEachOfTheOthers) {
     OweOneOfEach();
     PZ::ABTest::SetRemoteValue("card_collection_calendar", "2026-1-1,2026-2-1");
     EXPECT_THAT(PlayPending(), ElementsAre("BinderComplete", "OpenTourChest"));
-    EXPECT_EQ(Save::CollectedCount(), 0);
+    EXPECT_EQ(std::pair(Save::CollectedCount(), RewindCoinData::Count()), std::pair(0, 3));
+    ASSERT_TRUE(WaitUntil([] { return Sight() == "UnseenReward"; }));
+    Wait(1);
+    Picture("tickets");
 }
 
 TEST_F(CardScreens, AClockBeforeTheFirstDayCostsNoBag) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <functional>
+#include <numeric>
 
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/avatar/collection/TourChestManager.h"
@@ -34,13 +36,15 @@ constexpr int seasons = 10, matchesOfASeason = 20;
 
 struct Player {
     const char* name;
-    float videos;      // the share that he watches
-    int storeEvery;    // matches between two visits to the star store; 0: never
-    int matchesADay;   // and one daily challenge
-    int leastItems;    // that every season owes him; 0: nothing is asked
+    float videos;           // the share that he watches
+    int storeEvery;         // matches between two visits to the star store; 0: never
+    int matchesADay;        // and one daily challenge
+    int leastItems;         // that every season owes him; 0: nothing is asked
+    bool savesUp = false;   // for the dearest bag
 };
 constexpr Player players[] = {{"no videos, no star store", 0, 0, 8, 0},
                               {"half of the videos, the star store now and then", 0.5f, 5, 8, 3},
+                              {"the same, and he saves up for the dearest bag", 0.5f, 5, 8, 3, true},
                               {"every video, the star store at once, few matches a day", 1, 1, 4, 1}};
 
 struct Season {
@@ -55,6 +59,10 @@ struct Bags {
 struct Month {
     Bags daily, jigsaw;
 };
+
+int WaitingCards() {
+    return static_cast<int>(Album::PendingBags().size()) + Album::PendingWildcardCount();
+}
 
 class Career {
 public:
@@ -88,6 +96,7 @@ public:
             longestDry = std::max(longestDry, dry);
             if (closedAt == 0 && Cards::IsCardCollectionClosed()) closedAt = match;
         }
+        albums = Album::Round() - 1;
     }
 
     /// Two matches of the career a day and the daily one, for three months of thirty days.
@@ -112,6 +121,8 @@ public:
     std::array<Month, 3> months;
     std::array<Season, seasons> record;
     int longestDry = 0, closedAt = 0;   // matches in a row that paid nothing; the match that ended the cards
+    int albums = 0;                     // filled
+    int waited = 0, lost = 0;           // packs and wildcards that were bought, or won in other events
 
 private:
     bool WatchesVideo() { return chance.Float() < player.videos; }
@@ -139,7 +150,9 @@ private:
 
     /// What the screens after a match show: bonus chests, packs that wait, then wildcards.
     void PayCards(Season& season) {
+        waited += WaitingCards() - waiting;
         while (Cards::IsActiveEvent()) {
+            waiting = WaitingCards();
             if (const auto bonus = Album::PeekPendingBonus()) {
                 Cards::ClaimCardCollectionBonus(bonus->Progress, false);
                 if (WatchesVideo()) Cards::ClaimCardCollectionBonus(bonus->Progress, true);
@@ -149,6 +162,7 @@ private:
             } else if (!Album::HasPendingWildcards() || !UseWildcard(season)) {
                 return;
             }
+            lost += std::max(0, waiting - 1 - WaitingCards());   // one is opened
         }
     }
 
@@ -163,13 +177,15 @@ private:
         return rarest && Cards::UseWildcard(rarest->BinderId, rarest->CardId);
     }
 
-    /// He buys the dearest bag that he can pay, again and again.
+    /// He buys the dearest bag that he wants and can pay, again and again.
     void VisitStore(Season& season) {
         if (!PZ::CardFlags::CardCollectionEnabled()) return;
         const auto& bags = CardCollectionConfig::StoreBags();
         for (auto bag = bags.rbegin(); bag != bags.rend();)
             if (Cards::PurchaseStoreBag(bag->first).Success)
                 PayCards(season);
+            else if (player.savesUp)
+                return;
             else
                 ++bag;
     }
@@ -215,6 +231,7 @@ private:
 
     const Player& player;
     rt::Random chance;
+    int waiting = 0;    // when he last looked
     size_t month = 0;   // the one that is played
     int dry = 0;
 };
@@ -255,7 +272,15 @@ bool CheckPlayer(const Player& player, int careers, const Srv::AllSettings& newc
     const auto closed = std::ranges::count_if(played, [](const Career& one) { return one.closedAt > 0; });
     std::printf("at most %d matches in a row without a reward; the cards ended in %d careers of %d\n",
                 longest, static_cast<int>(closed), careers);
-    return isSound && closed == 0;
+    const auto sum = [&](int Career::*what) {
+        return std::transform_reduce(played.begin(), played.end(), 0, std::plus(),
+                                     [what](const Career& one) { return one.*what; });
+    };
+    const int lost = sum(&Career::lost);
+    std::printf("%.1f albums filled; of %.1f packs and wildcards that waited, %.1f were lost\n",
+                double(sum(&Career::albums)) / careers, double(sum(&Career::waited)) / careers,
+                double(lost) / careers);
+    return isSound && closed == 0 && lost == 0;
 }
 
 }   // namespace
