@@ -53,6 +53,11 @@ void CareerRewards::Unseen::Store() const {
 
 namespace {
 
+/// The map lists what was paid unseen before anything else is opened.
+bool IsListDue() {
+    return CareerRewards::Unseen::Stored().IsAny();
+}
+
 void RaiseChestProgress(int scene) {
     if (LocalDataBase::TourChestProgress() < scene) LocalDataBase::SetTourChestProgress(scene);
 }
@@ -132,7 +137,7 @@ bool SettleCardBags() {
             rt::Log::Error("the bag of scene {0} has type {1}, which holds nothing", bag.scene, bag.type);
             cards.markClaimed(bag.scene);
         } else if (bag.scene == finished) {
-            if (!cards.areAssetsReady()) return false;
+            if (IsListDue() || !cards.areAssetsReady()) return false;
             cards.prepareScene(bag);
             return true;
         } else if (OpenUnseen(bag)) {
@@ -158,6 +163,7 @@ bool SettleChests() {
             ClaimUnseen(scene);
             continue;
         }
+        if (IsListDue()) return false;
         rewards.chests.prepareScene(scene, type, [scene](bool withBonus) {
             if (!withBonus && LocalDataBase::TourChestProgress() >= scene) return;
             ClaimChest(scene, withBonus);
@@ -214,7 +220,7 @@ void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
     }
     LoadScenes({ScenePath::LevelTour}, {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom},
                [done, &cards] {
-                   if (cards.hasPendingWork() && !cards.isPlaying() && cards.areAssetsReady())
+                   if (cards.hasPendingWork() && !cards.isPlaying() && cards.areAssetsReady() && !IsListDue())
                        cards.resume(done);
                    else
                        done();

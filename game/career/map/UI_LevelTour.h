@@ -223,6 +223,7 @@ private:
     } flight;
 
     std::vector<std::unique_ptr<MapEntry>> entries;   // in the order in which they speak
+    MapEntry* cardsEntry = nullptr;                   // one of them
     bool hasAnnounced = false;                        // since this return
     rt::RoutineHandle flow;
     int freeRewindType = 1;   // 1, 2: online with some left, with none; 3, 4: the same offline

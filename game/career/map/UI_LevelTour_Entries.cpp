@@ -35,7 +35,7 @@ void UI_LevelTour::WireEntries() {
     entries.push_back(MakeOuterBuildEntry(*this, outerBuildBtn));
     entries.push_back(MakeJigsawEntry(*this, jigsawActivityBtn));
     entries.push_back(MakeMinigameEntry(*this, minigameBtn));
-    entries.push_back(MakeCardsEntry(*this, cardCollectionBtn));
+    cardsEntry = entries.emplace_back(MakeCardsEntry(*this, cardCollectionBtn)).get();
     seasonAwardBtn->Clicked().Add(
         this, [this] { Win_SeasonAwardProgress::Open(seasonId, Win_SeasonAwardProgress::SourceLevelTour); });
     TransferTargetsBtn->Clicked().Add(this, &UI_LevelTour::OnTransferTargets);

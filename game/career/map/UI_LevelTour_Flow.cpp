@@ -343,6 +343,13 @@ rt::Routine UI_LevelTour::TellUnseenRewards() {
     CareerRewards::Unseen{}.Store();
     const std::any rewards = won;
     co_await Offer(WindowID::Win_UnseenReward, rewards);
+
+    // Bags and full binders have waited for that. He may not have seen the album yet.
+    hasAnnounced = false;
+    cardsEntry->Tell([] {}, PopupFlowType::Normal);
+    co_await rt::Until([] { return Common::ViewManager::Instance().WindowCount() == 0; });
+    SceneHelper::SwitchToLevelSelect({}, true);
+    co_await rt::Until([] { return !SceneHelper::IsLoading() && !CareerRewards::Now().cards.isPlaying(); });
 }
 
 rt::Routine UI_LevelTour::OfferRemoveAds() {

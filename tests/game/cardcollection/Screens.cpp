@@ -235,7 +235,7 @@ TEST_F(CardScreens, ABagThatFailsWithoutAnEventStillEndsOnTheMap) {
 }
 
 TEST_F(CardScreens, TheOtherStyleLeavesTheBagsOfItsMatchesToTheMap) {
-    Config::Load({{"card_collection_tourchest_plan0.csv", "scene_id,type\n30,4\n31,4\n32,4"}});
+    Config::Load({{"card_collection_tourchest_plan0.csv", "scene_id,type\n30,1\n31,1\n32,1"}});
     ChooseOtherStyle();
     GameProgress::SetProgress(33);
     SceneHelper::SwitchToMainMenu();
@@ -243,11 +243,16 @@ TEST_F(CardScreens, TheOtherStyleLeavesTheBagsOfItsMatchesToTheMap) {
     EXPECT_EQ(Rules::CollectPendingBags().size(), 3u);
 
     PZ::ABTest::SetSimpleStyle(true);
+    EasySave::SetInt("card_collection_start_popup_round", 0);
     SceneHelper::SwitchToLevelSelect();
-    ASSERT_TRUE(PackIs(PackState::PackEntering)) << "the last one is opened before his eyes";
     EXPECT_EQ(Save::LastClaimedScene(), 31);
     EXPECT_EQ(CareerRewards::Unseen::Stored().newCards, Save::CollectedCount());
     EXPECT_EQ(CareerRewards::Unseen::Stored().stars, Save::StarBalance());
+    for (const auto& [window, button] : {std::pair{"UnseenReward", "Yes"}, {"NewCardCollection", "Play"}}) {
+        ASSERT_TRUE(WaitUntil([&] { return Sight() == window; })) << Sight();
+        Press(button);
+    }
+    ASSERT_TRUE(PackIs(PackState::PackEntering)) << "the last one is opened before his eyes";
 }
 
 TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {

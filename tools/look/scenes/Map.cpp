@@ -123,6 +123,7 @@ void MapVisit::PlayUpTo(int match) {
     }
     LocalDataBase::SetLevelStarRecords(stars);
     LocalDataBase::SetTourChestProgress(match - 1);
+    CareerRewards::Now().cards.markClaimed(match - 1);
     rt::Settings::SetInt("popped_match_info", match);
 }
 
