@@ -62,26 +62,25 @@ void Win_ChooseLegendaryMatchClub::ConfirmClub() {
     OnClubConfirmed.Raise(slot);
 }
 
-/// The first time he reads what these matches are before he must choose.
 void UI_ChooseLegendaryMatchClub::Start() {
     Splash::SendStartUpEvent();
-    constexpr const char* key = "legendary_match_prompted";
-    Common::WindowBase* prompt = rt::Settings::GetInt(key) == 0
-                                     ? ViewManager::Instance().OpenWindow(WindowID::Win_LegendaryMatchPrompt)
-                                     : nullptr;
-    if (!prompt) return OfferClubs();
-    LegendaryMatchManager::Instance().SetPrompted();   // or its panel would say it all again
-    rt::Settings::SetInt(key, 1);
-    rt::Settings::Flush();
-    prompt->OnWindowClose.Add(this, &UI_ChooseLegendaryMatchClub::OfferClubs);
-}
-
-void UI_ChooseLegendaryMatchClub::OfferClubs() {
     (void)PZ::GameDataEffective::SetupForLegendaryMatch(false);   // moves on to the next tournament
     auto* window = ViewManager::Instance().OpenWindow<Win_ChooseLegendaryMatchClub>(
         WindowID::Win_ChooseLegendaryMatchClub, {.closeOther = true});
     if (!window) return SceneHelper::SwitchToMainMenu();
     window->OnClubConfirmed.Add(this, &UI_ChooseLegendaryMatchClub::OnClubConfirmed);
+    Introduce();
+}
+
+/// The first time he reads what these matches are before he must choose.
+void UI_ChooseLegendaryMatchClub::Introduce() {
+    constexpr const char* key = "legendary_match_prompted";
+    if (rt::Settings::GetInt(key) != 0 ||
+        !ViewManager::Instance().OpenWindow(WindowID::Win_LegendaryMatchPrompt))
+        return;
+    LegendaryMatchManager::Instance().SetPrompted();   // or its panel would say it all again
+    rt::Settings::SetInt(key, 1);
+    rt::Settings::Flush();
 }
 
 void UI_ChooseLegendaryMatchClub::OnClubConfirmed(int /*slot*/) {

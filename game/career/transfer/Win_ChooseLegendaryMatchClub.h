@@ -26,6 +26,6 @@ private:
 class UI_ChooseLegendaryMatchClub : public rt::Component {
 private:
     void Start() override;
-    void OfferClubs();
+    static void Introduce();
     void OnClubConfirmed(int slot);
 };
