@@ -138,23 +138,24 @@ rt::Routine UI_LevelTour::EnterNewSeason(Arrival arrival, float contentY) {
 }
 
 /// Past the last match the map goes up to the cup, the first time before his eyes. It rests there where the
-/// last match is seen, too. In a lower window it rests at the podium.
+/// last match is seen, too. In a lower window it goes back as far as the cup stays in sight.
 rt::Routine UI_LevelTour::ReachRoadEnd(Arrival arrival) {
     constexpr float scrollTime = 2.5f, backTime = 1.2f, leastHeight = 50;   // of the match, to be seen
+    constexpr float aboveCup = 20;
     const UI_TourPitch& pitch = *GetTourPitch(arrival.season - 1, true);
     const float match = pitchPosY[static_cast<size_t>(arrival.season - 1)] + pitch.PointLayerY() +
                         pitch.PointY(arrival.seasonIndex);
-    const float screen = rt::UiBox::Of(scrollRect->Owner()).Size().y, cup = screen - content->Size().y,
-                podium = screen - pitchPosY.back() - roadEnd->PodiumHeight(),
-                rest = match + cup > leastHeight ? cup : podium;
+    const float screen = rt::UiBox::Of(scrollRect->Owner()).Size().y, top = screen - content->Size().y,
+                cup = screen - pitchPosY.back() - roadEnd->CupHeight() - aboveCup,
+                rest = match + top > leastHeight ? top : std::max(top, cup);
     const std::string animated = SeasonAnimatedKey(arrival.season + 1);
     if (rt::Settings::GetInt(animated) == 0) {
         TellWait("the end of the road");
         rt::Settings::SetInt(animated, 1);
         co_await rt::Seconds(PrizeTrophyDropWaitTime);   // those of the last season are seen first
         PlaySeasonCelebration(pitchPosY.back());
-        co_await ScrollTo(cup, scrollTime);
-        if (rest > cup) {
+        co_await ScrollTo(top, scrollTime);
+        if (rest > top) {
             co_await rt::Seconds(PrizeTrophyDropWaitTime);
             co_await ScrollTo(rest, backTime);
         }

@@ -10,12 +10,12 @@ void UI_RoadEnd::Describe(rt::Fields<UI_RoadEnd>& saved) {
     saved("lines", &UI_RoadEnd::lines);
     saved("linesFinished", &UI_RoadEnd::linesFinished);
     saved("club", &UI_RoadEnd::club);
-    saved("podium", &UI_RoadEnd::podium);
+    saved("cup", &UI_RoadEnd::cup);
     saved("foot", &UI_RoadEnd::foot);
 }
 
-float UI_RoadEnd::PodiumHeight() const {
-    return podium->AnchoredPosition().y + (1 - podium->Pivot().y) * podium->Size().y;
+float UI_RoadEnd::CupHeight() const {
+    return cup->AnchoredPosition().y + (1 - cup->Pivot().y) * cup->Size().y;
 }
 
 void UI_RoadEnd::Show(bool isReached) {

@@ -16,13 +16,13 @@ public:
     void Show(bool isReached);
     /// `wayOut`: the road's last curve on the pitch below, from the middle of its upper edge.
     void DrawRoad(const std::array<rt::Vec2, 4>& wayOut);
-    /// Where the hero stands, above this sheet's foot.
-    float PodiumHeight() const;
+    /// Of the cup that the hero lifts, above this sheet's foot.
+    float CupHeight() const;
 
 private:
     rt::Ref<rt::Object> ahead, reached;
     rt::Ref<UI_Route> lines, linesFinished;   // of either
     rt::Ref<UI_ClubSide> club;
-    rt::Ref<rt::UiBox> podium;
+    rt::Ref<rt::UiBox> cup;
     rt::Vec2 foot;   // of the cup: where the road ends
 };

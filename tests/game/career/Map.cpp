@@ -230,7 +230,7 @@ TEST(CareerMapEnd, TheLastMatchIsSeenBelowTheCupAndPlayLeadsToAnOpenStar) {
         };
         ASSERT_TRUE(game.WaitUntil([&game] { return game.TakesInput(); }, 20));
         EXPECT_GT(heightOf("Season10/PointLayer/Point200"), 0.04f);
-        EXPECT_LT(heightOf("End/Reached/Podium"), 0.9f);
+        EXPECT_LT(heightOf("End/Reached/Cup"), 0.9f) << "the hero stands below it";
 
         auto& map = *game.Find("Tour").Get<PZ::UI_LevelTour>();
         PZ::Utils::SetLevelStarRecordCount(122, 2);

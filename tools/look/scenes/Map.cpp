@@ -219,10 +219,11 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
         for (const int match : {PZ::ABTest::MaxSceneId(), PZ::ABTest::MaxSceneId() + 1}) {
             for (bool isAtHome = false; !isAtHome;) {   // a first visit may lead elsewhere
                 arriveAt(match);
-                visit.Wait(3);
+                visit.Wait(10);   // the map goes up to the cup, and then tells what is new
                 isAtHome = rt::Object::FindInScenes("Tour") != nullptr;
             }
-            Common::ViewManager::Instance().CloseAllWindow(false);
+            for (; Common::ViewManager::Instance().WindowCount() > 0; visit.Wait(1))
+                Common::ViewManager::Instance().CloseAllWindow(false);
             takeAfter(4);
             visit.ScrollTo(visit.ScrolledTo() + 1800);   // as far as it goes
             takeAfter(2);
