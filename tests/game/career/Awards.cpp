@@ -8,12 +8,14 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/awards/SeasonAwardSave.h"
 #include "game/gamedata/awards/SeasonAwardScore.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "tests/game/gamedata/CareerGame.h"
+#include "tests/game/match/WonMatch.h"
 
 namespace {
 
@@ -95,6 +97,18 @@ TEST_F(SeasonAwards, CountTheLastMatchsTrophyAndAreWonOnce) {
         EXPECT_TRUE(Awards::TakePendingTrophyDrop(2, trophy)) << trophy;
         EXPECT_FALSE(Awards::TakePendingTrophyDrop(2, trophy)) << trophy;
     }
+}
+
+TEST_F(SeasonAwards, CountTheGoalsAndAssistsOfAWonMatchEachForWhatTheyAre) {
+    Table("GoldenGlobeScore", "ScoreType,ScoreValue\nHeroGoal,100\nHeroAssist,10\n");
+    AwardConfig::Init();
+    Begin(21);
+    PZ::MatchLevels::ForgetHeroCounts();
+    PZ::MatchLevels::CountForHero(1, 2);
+    WinMatch(3);
+    const auto score = PZ::SeasonAwardScore::Compute(2);
+    EXPECT_EQ(std::pair(score.GoalCount, score.AssistCount), std::pair(1, 2));
+    EXPECT_EQ(std::pair(score.GoalScore, score.AssistScore), std::pair(100, 20));
 }
 
 TEST_F(SeasonAwards, AreNotLostWhenTheGameIsClosedOnTheLastResult) {

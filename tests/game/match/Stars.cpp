@@ -7,6 +7,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
@@ -16,6 +17,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/TemporaryFolder.h"
@@ -127,6 +129,12 @@ TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
     EXPECT_EQ(inGoal(game), first);
 }
 
+static void PutBallOnStarInGoal(ControlledMatch& game) {
+    for (const HeroStar* star : game.Match().Owner().AllBelow<HeroStar>())
+        if (star->mode == StarPlace::Goal) game.Match().SetBallPos(star->position);
+    game.Step();
+}
+
 TEST(LateStar, IsAddedToTheWinThatTheGoalHasBooked) {
     ControlledMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
@@ -139,11 +147,26 @@ TEST(LateStar, IsAddedToTheWinThatTheGoalHasBooked) {
     game.Step();
     EXPECT_EQ(paid(), (std::array{13, 1, 1, before + 1}));
 
-    for (const HeroStar* star : game.Match().Owner().AllBelow<HeroStar>())
-        if (star->mode == StarPlace::Goal) game.Match().SetBallPos(star->position);
-    game.Step();
+    PutBallOnStarInGoal(game);
     EXPECT_EQ(paid(), (std::array{13, 1, 2, before + 2}));
     EXPECT_FALSE(PlayerSetting::IsDirty());
+}
+
+TEST(LateStar, IsOneMoreCoinOfADailyMatch) {
+    ControlledMatch game({.scene = 20, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForDailyChallenge(false, 3, true));
+    const auto coins = [] { return EasySave::GetInt(saveKey::dailyChallengeUncollectCoins, 0); };
+    int index = 0;
+    for (const HeroStar* star : game.Match().Owner().AllBelow<HeroStar>())
+        if (star->StickToPlayer)
+            (void)HeroStarManager::Instance().TryCollect(
+                static_cast<int>(star->StickToPlayer->PlayerData->playerid()), index);
+    game.TellGoal();
+    game.Step();
+    EXPECT_EQ(coins(), 1);
+    PutBallOnStarInGoal(game);
+    EXPECT_EQ(coins(), 2);
 }
 
 TEST(SingleStar, IsAlwaysPlaced) {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <thread>
+
 #include "game/net/link/MessageListeners.h"
 #include "game/net/link/ServerLink.h"
 #include "runtime/scene/Registry.h"
@@ -50,6 +53,21 @@ TEST(MessageListeners, OneThatLeavesAndComesBackWithinADeliveryStays) {
                    }});
     for (int message = 0; message < 3; ++message) listeners.Deliver({7001, {}});
     EXPECT_EQ(heard, 3);
+}
+
+TEST(MessagePool, BringsWhatAnotherThreadSendsInItsOrder) {
+    constexpr uint16_t last = 5000;
+    TestGame game;
+    Common::MessagePool pool;
+    std::thread sender([&pool] {
+        for (uint16_t op = 1; op <= last; ++op) pool.Append(op, {});
+    });
+    std::vector<uint16_t> heard;
+    while (heard.empty() || heard.back() != last)
+        pool.Dispatch([&heard](const Common::GameMessage& message) { heard.push_back(message.OpCode); });
+    sender.join();
+    EXPECT_EQ(heard.size(), last);
+    EXPECT_TRUE(std::ranges::is_sorted(heard));
 }
 
 TEST(MessagePool, AHandlerThatFailsCostsNoOtherMessage) {
