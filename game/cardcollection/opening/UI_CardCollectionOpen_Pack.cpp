@@ -13,16 +13,10 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
-#include "runtime/draw/Texture.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Sprite.h"
 #include "runtime/ui/WindowShape.h"
-
-/// A texture goes to the driver when it is first drawn, and an atlas takes several frames for that.
-static void UploadEarly(const std::shared_ptr<rt::Sprite>& sprite) {
-    if (sprite && sprite->IsThere()) sprite->Picture()->GlName();
-}
 
 void UI_CardCollectionOpen::PreparePack() {
     const std::string type = rt::ToText(std::min(request.BagType, CardCollectionConfig::BagTypeLegendary));
@@ -33,7 +27,8 @@ void UI_CardCollectionOpen::PreparePack() {
     packBody->SetSprite(CardLook::Sprite("pack_body_" + type));
     packStrip->SetSprite(CardLook::Sprite("pack_strip_" + type));
     kind->SetString("card_bag_kind" + type);
-    for (const rt::UiImage* image : Owner().AllBelow<rt::UiImage>(true)) UploadEarly(image->Sprite());
+    for (const rt::UiImage* image : Owner().AllBelow<rt::UiImage>(true))
+        CardLook::UploadEarly(image->Sprite());
 }
 
 rt::Routine UI_CardCollectionOpen::PlayPackEnter() {
@@ -75,7 +70,7 @@ rt::Routine UI_CardCollectionOpen::LoadPictures() {
     for (const CardCollectionDraw& card : cards) {
         co_await rt::Seconds(0.06f);
         pictures.push_back(CardCollectionSpriteCache::AcquireCard(card.BinderId, card.CardId));
-        UploadEarly(pictures.back().Sprite());
+        CardLook::UploadEarly(pictures.back().Sprite());
     }
     co_await rt::Until([this] { return !cardViews.empty(); });   // which hold them from then on
 }

@@ -7,6 +7,8 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/Texture.h"
+#include "runtime/ui/Sprite.h"
 #include "runtime/ui/UiText.h"
 
 std::string CardLook::ThemedId(const std::string& ending) {
@@ -23,6 +25,10 @@ std::string CardLook::Share(int count, int total) {
 
 std::shared_ptr<rt::Sprite> CardLook::Sprite(const std::string& name) {
     return Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlasCardCollectionCommon, name);
+}
+
+void CardLook::UploadEarly(const std::shared_ptr<rt::Sprite>& sprite) {
+    if (sprite && sprite->IsThere()) sprite->Picture()->GlName();
 }
 
 rt::Routine CardCountdown::Count() {

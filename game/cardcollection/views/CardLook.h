@@ -15,6 +15,8 @@ std::string BinderName(int binderId);
 std::string Share(int count, int total);
 /// Of the event's common atlas; none until its pack is there.
 std::shared_ptr<rt::Sprite> Sprite(const std::string& name);
+/// A texture goes to the driver when it is first drawn, and a large one takes several frames for that.
+void UploadEarly(const std::shared_ptr<rt::Sprite>& sprite);
 
 }   // namespace CardLook
 

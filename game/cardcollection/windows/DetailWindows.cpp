@@ -51,6 +51,24 @@ void Win_CardCollectionBinderDetail::OnOpen(const std::any& parameter) {
     ShowBinder(static_cast<int>(std::ranges::find(binderIds, TryParameterAs<int>(parameter).value_or(0)) -
                                 binderIds.begin()));
     rt::WindowShape::Changed().Add(this, &Win_CardCollectionBinderDetail::FitCards);
+    StartCoroutine(LoadPictures());
+}
+
+/// While he looks at the first page, one at a time, and the nearest pages first.
+rt::Routine Win_CardCollectionBinderDetail::LoadPictures() {
+    std::vector<CardCollectionBinderCard> owned;
+    const int first = binderIndex, count = static_cast<int>(binderIds.size());
+    for (int step = 1; step < count; ++step) {
+        const int away = step % 2 ? (step + 1) / 2 : -step / 2;
+        for (const auto& card :
+             CardCollectionConfig::GetBinderCards(binderIds[(first + away + count) % count]))
+            if (CardCollectionSave::IsCollected(card.BinderId, card.CardId)) owned.push_back(card);
+    }
+    for (const CardCollectionBinderCard& card : owned) {
+        pictures.push_back(CardCollectionSpriteCache::AcquireCard(card.BinderId, card.CardId));
+        co_await rt::Seconds(0.06f);   // it is decoded beside the frames
+        CardLook::UploadEarly(pictures.back().Sprite());
+    }
 }
 
 /// As large as the page has room for them: none is cut.

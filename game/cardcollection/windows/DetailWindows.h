@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cardcollection/views/CardCollectionSpriteCache.h"
 #include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
@@ -14,6 +15,7 @@ public:
 
 private:
     void FitCards();
+    rt::Routine LoadPictures();
     void ShowBinder(int index);
     void AddCardObject();
     void OnCardClicked(size_t place);
@@ -26,6 +28,7 @@ private:
     std::vector<rt::Ref<rt::Object>> cardObjs;   // kept from binder to binder
     std::vector<int> binderIds;
     int binderIndex = 0;
+    std::vector<CardCollectionSpriteLease> pictures;   // of all pages, as long as he may turn them
 };
 
 /// How the album works.
