@@ -113,6 +113,12 @@ int GetAllLevelStarPerfectCount() {
     return static_cast<int>(std::count(stars.begin(), stars.begin() + static_cast<std::ptrdiff_t>(count), 3));
 }
 
+bool HasWonWithStars() {
+    int sceneId = 0;
+    return std::ranges::any_of(Stars.get(),
+                               [&](int won) { return HasStarsOnPitch(++sceneId, {}) && won > 0; });
+}
+
 int LastSceneWithOpenStar() {
     const std::vector<const Scene*> scenes = PlayableScenes();
     for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene)

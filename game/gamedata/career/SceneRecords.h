@@ -17,6 +17,7 @@ int GetLevelHeroGoalRecordCount(int sceneId);
 
 int GetAllLevelStarRecordCount();    // career and champion road
 int GetAllLevelStarPerfectCount();   // scenes with all three
+bool HasWonWithStars();              // a match that has some on the pitch
 /// The last won match of the career that has stars left to win; the very last one if none has.
 int LastSceneWithOpenStar();
 int GetSeasonStarRecordCount(int seasonId);

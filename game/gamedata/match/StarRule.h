@@ -8,4 +8,8 @@ namespace PZ::GameData {
 /// matches.
 bool HasStarsOnPitch(int sceneId, const MatchMode& mode = CurrentMode());
 
+/// He was told of those, or has won a match that has some.
+bool KnowsStars();
+void NoteStarsTold();
+
 }   // namespace PZ::GameData

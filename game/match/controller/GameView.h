@@ -250,6 +250,7 @@ private:
     void OfferReady();
     rt::Routine DelayShowButtons();
     rt::Routine TellLevel(float silence);
+    bool TellOfStars();
     rt::Routine ShowPaidEnergy();
     void RefreshScore();
     GameData::Level LevelAsTold() const;

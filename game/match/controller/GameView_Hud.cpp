@@ -7,6 +7,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/StarRule.h"
 #include "game/level/boosts/Boost.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/WindowID.h"
@@ -127,10 +128,23 @@ rt::Routine GameView::TellLevel(float silence) {
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
     if (std::exchange(hasPaidEnergy, false)) StartCoroutine(ShowPaidEnergy());
-    if (const std::string words = std::exchange(afterLoss, {}); words.empty())
-        ShowPlot(true, level ? level->PlotStr : "");
-    else if (HasWrittenComments())
-        ShowLine(words);
+    if (const std::string words = std::exchange(afterLoss, {}); !words.empty()) {
+        if (HasWrittenComments()) ShowLine(words);
+    } else {
+        const std::string own = level ? level->PlotStr : "";
+        const bool teaches = own.empty() && TellOfStars();
+        if (!teaches) ShowPlot(true, own);
+    }
+}
+
+/// At the first that he meets, once.
+bool GameView::TellOfStars() {
+    const bool isFirst = HasWrittenComments() && !CurrentMode().DailyChallenge &&
+                         HeroStarManager::Instance().GeneratedStarCount() > 0 && !GameData::KnowsStars();
+    if (!isFirst) return false;
+    GameData::NoteStarsTold();
+    ShowPlot(true, "tip_stars", true);
+    return true;
 }
 
 rt::Routine GameView::ShowPaidEnergy() {

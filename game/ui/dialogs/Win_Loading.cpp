@@ -38,7 +38,8 @@ void Win_Loading::ShowNextTip(bool isBeforeDuel) {
         bool isTrue;
     };
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    const bool hasStars = !match.DailyLevels() && PZ::GameData::HasStarsOnPitch(match.MatchSceneId),
+    const bool hasStars = !match.DailyLevels() && PZ::GameData::HasStarsOnPitch(match.MatchSceneId) &&
+                          PZ::GameData::KnowsStars(),
                startsOver = !match.Scene || match.Scene->Levels.size() <= 1;   // after a miss
     const Tip tips[] = {{"tip_curve", true},
                         {"tip_stars", hasStars && !isBeforeDuel},

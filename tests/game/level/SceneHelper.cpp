@@ -8,6 +8,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/UiText.h"
@@ -97,7 +98,10 @@ TEST_F(SmallScenes, ALoadingScreenPromisesOnlyWhatTheNextMatchHas) {
         }
         return seen;
     };
-    const std::set<std::string> curve{"Swipe"}, all{"Swipe", "Stars", "A mis"};
+    const std::set<std::string> curve{"Swipe"}, newcomers{"Swipe", "A mis"}, all{"Swipe", "Stars", "A mis"};
+    ASSERT_TRUE(Match::SetupForSeason(12));
+    EXPECT_EQ(tips(), newcomers) << "he has met no star yet";
+    PZ::Utils::SetLevelStarRecordCount(9, 1);
     ASSERT_TRUE(Match::SetupForSeason(2));
     EXPECT_EQ(tips(), curve);
     ASSERT_TRUE(Match::SetupForDailyChallenge(false, 0, true));
