@@ -132,7 +132,7 @@ rt::Routine GameView::TellLevel(float silence) {
         if (HasWrittenComments()) ShowLine(words);
     } else {
         const std::string own = level ? level->PlotStr : "";
-        const bool teaches = own.empty() && TellOfStars();
+        const bool teaches = own.empty() && (TellOfStars() || match->ballDestInput->TeachTurning());
         if (!teaches) ShowPlot(true, own);
     }
 }

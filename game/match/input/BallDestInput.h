@@ -142,6 +142,8 @@ public:
     // The hint
 
     void ShowArrowOfBall();
+    /// With its words. False when this level does not teach it, or he has turned the view already.
+    bool TeachTurning();
     void ShowItemArrow();
     void HideItemArrow();
     void HideTutorial();

@@ -311,7 +311,9 @@ void BallDestInput::PlaceMask() const {
 // --- The hint
 
 void BallDestInput::ScheduleArrow() {
-    if (!HasHint() || _tutorialHint->Type == TutorialHint::Item) return;
+    using enum TutorialHint::HintType;
+    const auto type = _tutorialHint->Type;
+    if (!HasHint() || type == Item || type == SlideCamera) return;   // those come with their words
     _delayTutorialRuning = true;
     arrowDelay.Stop();
     arrowDelay = StartCoroutine(ShowArrowWithDelay());
@@ -332,12 +334,17 @@ void BallDestInput::ShowArrowOfBall() {
     _inputStep = INPUT_STATE::SAVE_PENALTY;
 }
 
+bool BallDestInput::TeachTurning() {
+    if (hintType != TutorialHint::SlideCamera || !isHeroTime) return false;
+    ShowArrowOfBall();
+    OnAdvice.Invoke("Lesson_Turn");
+    return true;
+}
+
 void BallDestInput::ShowArrow(rt::Vec3 start, rt::Vec3 end) {
-    if (_tutorialHint->ShowHand()) {
-        rt::Transform& arrow = _tutorialArrow->Place();
-        arrow.SetPositionAndRotation(start, rt::Quat::LookRotation(end - start) * Yaw::Turn(-90));
-        arrow.SetLocalScale({Length(end - start), 1, 1});
-    }
+    rt::Transform& arrow = _tutorialArrow->Place();
+    arrow.SetPositionAndRotation(start, rt::Quat::LookRotation(end - start) * Yaw::Turn(-90));
+    arrow.SetLocalScale({Length(end - start), 1, 1});
     _tutorialArrow->SetActive(true);
 }
 

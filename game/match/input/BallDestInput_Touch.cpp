@@ -204,6 +204,7 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     gestures.clear();
     if (!isNear) {
         if (maySlide) _inputStep = State::SLIDE_CAMERA;
+        touchBeganPos = touch.position;
     } else {
         _inputStep = State::KICK_BALL;
         gestures.push_back(touch.position);
@@ -237,13 +238,12 @@ PlayerInfo* BallDestInput::MateUnder(rt::Vec2 pixel) const {
 }
 
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {
-    if (HasHint() && _tutorialArrow->IsActive() && _tutorialHint->Type == TutorialHint::SlideCamera) {
-        const rt::Vec3 seen = PlayCamera().ControlCamera->WorldToViewport(_tutorialHint->Target);
-        const bool isSeen = seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1;
-        if (isSeen || IsLifted(touch)) {   // he has seen that it turns
+    if (hintType == TutorialHint::SlideCamera && !IsStill(touchBeganPos, touch.position)) {
+        hintType = TutorialHint::None;   // he has seen that it turns
+        EasySave::SetInt(TurnedView, 1);
+        if (_tutorialArrow->IsActive()) {
             HideTutorial();
-            hintType = TutorialHint::None;
-            EasySave::SetInt(TurnedView, 1);
+            OnAdvice.Invoke({});
         }
     }
     if (IsLifted(touch)) EndSlide();

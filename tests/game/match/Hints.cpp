@@ -9,6 +9,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/UiText.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -78,16 +79,26 @@ TEST(Hints, TheFirstPenaltyToSaveTellsWhereToDive) {
     EXPECT_GE(saved, 2);
 }
 
-TEST(Hints, TheFirstLeagueMatchShowsThatTheViewCanBeTurned) {
-    PlayedMatch game({.scene = 9, .levels = {11009}});
-    rt::RemoteConfig::SetValues({{"slide_zoom_tutorial", "true"}});
+TEST(Hints, TheFirstLeagueMatchTellsOfStarsThenOfTurningTheView) {
+    PlayedMatch game({.scene = 9});
+    rt::RemoteConfig::SetValues({{"plot_text", "true"}, {"slide_zoom_tutorial", "true"}});
     ASSERT_TRUE(game.ReachDecision());
     const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
-    ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));
+    const rt::Object& line = *game.Match().gameView->Owner().FindBelow("Plot");
+    const auto told = [&] { return line.IsActive() ? line.GetBelow<rt::UiText>()->Text() : ""; };
+    EXPECT_EQ(told().substr(0, 5), "Stars");
+    EXPECT_FALSE(hint());
+
+    game.Match().gameView->OnQuickWin();
+    ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }, 30));
     game.Wait(0.5);
     game.Picture("hint_turn");
     EXPECT_EQ(hint()->Type, PZ::TutorialHint::SlideCamera);
+    game.Drag({900, 1300}, {903, 1300});
+    EXPECT_TRUE(hint()) << "a tap turns nothing";
+    EXPECT_EQ(told().substr(0, 4), "Drag");
     game.Drag({900, 1300}, {300, 1300});
     EXPECT_FALSE(hint());
+    EXPECT_EQ(told(), "");
     EXPECT_EQ(EasySave::GetInt(PZ::BallDestInput::TurnedView, 0), 1) << "never again";
 }

@@ -166,9 +166,12 @@ void CheckHints(Check& check, const std::set<int>& levels) {
             continue;
         }
         const auto* hints = flatbuffers::GetRoot<PZLevel::LevelTutorial>(bytes.data())->Data();
-        for (flatbuffers::uoffset_t hint = 0; hints && hint < hints->size(); ++hint)
-            if (!levels.contains(hints->Get(hint)->LevelId()) || !hints->Get(hint)->Target())
-                check.Fail(file, hint + 1, "LevelId", "no such level, or no target");
+        constexpr int slide = 3;   // lies beside the ball
+        for (flatbuffers::uoffset_t row = 0; hints && row < hints->size(); ++row) {
+            const PZLevel::LevelTarget& hint = *hints->Get(row);
+            if (!levels.contains(hint.LevelId()) || (!hint.Target() && hint.Type() != slide))
+                check.Fail(file, row + 1, "LevelId", "no such level, or no target");
+        }
     }
 }
 

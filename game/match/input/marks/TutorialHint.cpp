@@ -21,14 +21,16 @@ void TutorialHint::Describe(rt::Fields<TutorialHint>& saved) {
     saved("hint2D", &TutorialHint::hint2D);
     saved("hint2DZoom", &TutorialHint::hint2DZoom);
     saved("hint2DSlide", &TutorialHint::hint2DSlide);
+    saved("slidingHand", &TutorialHint::slidingHand);
 }
 
 void TutorialHint::OnActiveHint() {
     seconds = 0;
     trail->SetEnabled(false);
     hint2D->Owner().SetActive(ShowHand());
-    hint2DSlide->SetActive(Type == SlideCamera);
+    hint2DSlide->Owner().SetActive(Type == SlideCamera);
     hint2DZoom->Owner().SetActive(Type == Zoom);
+    if (Type == SlideCamera) PlaceDrag();
     if (Type != Zoom) return;
     hint2DZoom->SetAnchors({Target.x, Target.y}, {Target.x, Target.y});
     for (const char* arrow : {"left", "right"})
@@ -36,9 +38,18 @@ void TutorialHint::OnActiveHint() {
 }
 
 void TutorialHint::Disabled() {
-    for (const auto& box : {hint2D, hint2DZoom})
+    for (const auto& box : {hint2D, hint2DZoom, hint2DSlide})
         if (box) box->Owner().SetActive(false);
-    if (hint2DSlide) hint2DSlide->SetActive(false);
+}
+
+/// On the grass beside the ball, where there is more room: there he may drag, and it covers nobody.
+void TutorialHint::PlaceDrag() {
+    constexpr float aside = 0.33f;   // of the screen
+    const rt::View view = PitchcraftCamera::Instance()->ControlCamera->Seen();
+    const rt::Vec3 seen = view.ToPixels(Place().Position());
+    const float ball = seen.x / view.ScreenWidth();
+    const rt::Vec2 place{ball + (ball > 0.5f ? -aside : aside), seen.y / view.size.y};
+    hint2DSlide->SetAnchors(place, place);
 }
 
 rt::Vec3 TutorialHint::PointAt(float progress) const {
@@ -51,7 +62,14 @@ rt::Vec3 TutorialHint::PointAt(float progress) const {
     return Place().TransformPoint({progress, lift, bulge * std::sin(std::numbers::pi_v<float> * progress)});
 }
 
+void TutorialHint::SlideHand() {
+    constexpr float reach = 45, pace = 3;   // units to either side; radians a second
+    seconds += rt::Clock::UnscaledDeltaTime();
+    slidingHand->SetAnchoredPosition({reach * std::sin(pace * seconds), slidingHand->AnchoredPosition().y});
+}
+
 void TutorialHint::LateUpdate() {
+    if (Type == SlideCamera) return SlideHand();
     const PitchcraftCamera* play = PitchcraftCamera::Instance();
     if (!ShowHand() || !play || !play->ControlCamera->IsActiveAndEnabled()) return;
     seconds = std::fmod(seconds + rt::Clock::UnscaledDeltaTime(), hintRound);

@@ -10,7 +10,7 @@ class UiBox;
 namespace PZ {
 
 /// Shows a beginner what to do, again and again while its object is active: a hand that draws the swipe along
-/// the object's x axis, from 0 to 1, or the picture of a pinch or a drag.
+/// the object's x axis, from 0 to 1, or the picture of a pinch, or of a drag beside the object.
 class TutorialHint : public rt::Component {
 public:
     enum HintType { None = -1, Normal, Item, Zoom, SlideCamera };
@@ -33,10 +33,11 @@ private:
     void Disabled() override;
     void LateUpdate() override;
     void OnActiveHint();
+    void PlaceDrag();
+    void SlideHand();
 
     rt::Ref<SwipeStroke> trail;
-    rt::Ref<rt::UiBox> hint2D, hint2DZoom;
-    rt::Ref<rt::Object> hint2DSlide;
+    rt::Ref<rt::UiBox> hint2D, hint2DZoom, hint2DSlide, slidingHand;
     float seconds = 0;   // into the round
 };
 

@@ -51,9 +51,7 @@ TEST(TutorialHint, EachKindShowsItsPictureAndEndsWithWhatItTeaches) {
     PZ::ABTest::SetRemoteValue("slide_zoom_tutorial", "true");
     PZ::BallDestInput& touch = *game.Match().ballDestInput;
     const EngineMessages::PzInput request = *touch.CurrentInput;
-    const rt::Vec3 ahead = game.Match().GetBallPos() + rt::Vec3{10, 0, 5},
-                   behind = game.Match().PlayCamera()->Place().Position() * 2 - ahead;
-    const auto slide = [&] { game.Drag({500, 1400}, {560, 1400}); };
+    const rt::Vec3 ahead = game.Match().GetBallPos() + rt::Vec3{10, 0, 5};
 
     const struct {
         Hint::HintType type;
@@ -62,7 +60,6 @@ TEST(TutorialHint, EachKindShowsItsPictureAndEndsWithWhatItTeaches) {
         std::function<void()> learn;
     } cases[] = {
         {Hint::Zoom, "Zoom", {0.5f, 0.5f, 1}, [] { rt::InputFeed::MouseWheel(1); }},
-        {Hint::SlideCamera, "Slide", behind, slide},
         {Hint::Normal, "Hand", ahead, [&] { game.SwipeTo(ahead); }},
     };
     for (const auto& [type, picture, target, learn] : cases) {
