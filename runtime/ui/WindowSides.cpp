@@ -41,7 +41,8 @@ bool WindowSides::Hold(const Object& object) {
 
 void WindowSides::FollowBoxes() {
     if (hung->seenChanges == detail::BoxChanges()) return;
-    for (WindowSides* sides : hung->all) sides->Follow();
+    for (WindowSides* sides : hung->all)
+        if (sides->Owner().IsActiveInScene()) sides->Follow();   // others change a box when they come back
     hung->seenChanges = detail::BoxChanges();
 }
 
