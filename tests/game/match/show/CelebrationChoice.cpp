@@ -63,7 +63,8 @@ TEST(CelebrationChoice, FitsEachGoalOfACareerAndNoneComesAgainSoon) {
 
 /// In this ground they sit to the right of the goal that he attacks.
 TEST(CelebrationChoice, AtHomeNobodyCheersBeforeTheGuests) {
-    for (const auto& [scene, side, isShown] : {std::tuple(9, -30.f, false), {9, 30.f, true}, {10, -30.f, true}}) {
+    for (const auto& [scene, side, isShown] :
+         {std::tuple(9, -30.f, false), {9, 30.f, true}, {10, -30.f, true}}) {
         PlayedMatch game({.scene = scene, .levels = {11000}});
         ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find("Start"); }));
         SceneSetting::StadiumOverride() = "s2";
