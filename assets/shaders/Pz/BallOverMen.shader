@@ -1,4 +1,4 @@
-// The ball while one aims at it: over whoever stands before it.
+// The ball while one aims at it: over whoever stands before it, and over the stroke that begins there.
 depth None
-queue 2700
+queue 3150
 like Pz/Ball

@@ -82,7 +82,6 @@ void TutorialHint::LateUpdate() {
             view.ToPixels(PointAt(progress * static_cast<float>(place) / (pixels.size() - 1)));
         pixels[place] = {seen.x, seen.y};
     }
-    trail->SetBehind(PointAt(0));
     trail->SetPoints(pixels, view, showsRing && time == 1);
     const rt::Vec2 tip{pixels.back().x / view.ScreenWidth(), pixels.back().y / view.size.y};
     hint2D->SetAnchors(tip, tip);
