@@ -48,8 +48,6 @@ MATCH = [
 ]
 # What still leads upwards there. This list may only get shorter.
 MATCH_LEFT = {
-    ("hud/DuelPanel.cpp", "controller/GameView.h"),
-    ("hud/DuelPanel.cpp", "duel/DuelFlow.h"),
     ("scene/Match.cpp", "controller/GameView.h"),  # stays: its step is that of them all
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')

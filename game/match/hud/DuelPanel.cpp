@@ -5,10 +5,9 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/duel/PvpNet.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/duel/DuelFlow.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/Attempt.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/ui/pictures/FlagHelper.h"
 #include "game/ui/texts/StringLoader.h"
@@ -58,21 +57,21 @@ void DuelPanel::StartMatch() {
     if (CurrentMode().PvPMode == 1) ShowScores(0, 0);
 }
 
-void DuelPanel::StartLevel(const GameView& view, const Match& match) {
+void DuelPanel::StartLevel(const Attempt& attempt, const Match& match) {
     if (!IsDuel()) return;
     const std::pair<const char*, rt::Color> colors[] = {{"left/color00", match.MyTeamColor},
                                                         {"left/color01", match.MyTeam2ndColor},
                                                         {"right/color10", match.OppoTeamColor},
                                                         {"right/color11", match.OppoTeam2ndColor}};
     for (const auto& [path, color] : colors) Owner().Find(path)->Get<rt::UiGraphic>()->SetColor(color);
-    if (!CurrentMode().RealPvP) ShowScores(view.MyGoalCount, view.AIGoalCount);
+    if (!CurrentMode().RealPvP) ShowScores(attempt.MyGoalCount, attempt.AIGoalCount);
 }
 
-void DuelPanel::Follow(const GameView& view, const Match& match) {
+void DuelPanel::Follow(const Attempt& attempt, int score, const Match& match) {
     const auto& context = GameDataEffective::Now();
     if (context.RealPvP) {
-        ShowScores(DuelFlow::GetPvPScoreForDisplay(view.TotalScore), PvpNet::Session().OpponentPublicScore);
-        currentStep->SetText(StringLoader::Instance().GetString("pvp_goal_worth", {view.CurrentScore}));
+        ShowScores(score, PvpNet::Session().OpponentPublicScore);
+        currentStep->SetText(StringLoader::Instance().GetString("pvp_goal_worth", {attempt.CurrentScore}));
     }
     if (context.PvPMode == 1)
         pvpCountdown->SetText(
