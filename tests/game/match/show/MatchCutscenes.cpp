@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
@@ -107,6 +108,24 @@ TEST(MatchCutscenes, TheHostsWalkOnTheLeftAsInTheTitles) {
         ASSERT_TRUE(men[0] > 0 && men[1] > 0);
         EXPECT_EQ(places[0] / men[0] < places[1] / men[1], isHome);
     }
+}
+
+TEST(MatchCutscenes, KickOffsTakeTurnsAndEachHasTheBallOnItsSpot) {
+    std::set<std::string> shown;
+    for (int turn = 0; turn < 4; ++turn) {
+        PlayedMatch game({.scene = 9});
+        ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find("Start"); }));
+        EasySave::SetInt("kickoff_tl_index", turn);
+        ASSERT_TRUE(
+            game.WaitUntil([&] { return CutscenesLoaded(game).size() == 2; }, 30));   // after the walk-in
+        game.Wait(0.2);
+        shown.insert(CutscenesLoaded(game).back());
+        const rt::Object& ball = *game.Match().GetBall();
+        EXPECT_EQ(ball.Parent()->Name(), "ball_anchor") << CutscenesLoaded(game).back();
+        EXPECT_LT(rt::Length(ball.Place().Position()), 0.2f) << CutscenesLoaded(game).back();
+        EXPECT_EQ(EasySave::GetInt("kickoff_tl_index", 0), (turn + 1) % 4);
+    }
+    EXPECT_EQ(shown.size(), 4);
 }
 
 TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
