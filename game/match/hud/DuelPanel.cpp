@@ -24,7 +24,7 @@ namespace PZ {
 static void Jump(rt::Object& score) {
     rt::Tweens::CompleteOf(score);
     rt::Sequence()
-        .Append(rt::ScaleTo(score, 1.6f, 0.15f).SetEase(rt::Ease::OutQuad))
+        .Append(rt::ScaleTo(score, 1.5f, 0.15f).SetEase(rt::Ease::OutQuad))
         .Append(rt::ScaleTo(score, 1, 0.4f).SetEase(rt::Ease::InOutQuad));
 }
 
