@@ -517,6 +517,7 @@ TEST_F(DuelPlay, WhoeverIsGoneBeforeTheKickOffIsSeenAndNamed) {
         wire.sent.clear();
         Search();
         ada.Send(Srv::PVP_MATCH_REQUEST, TestPlayer::DuelRequest());
+        ASSERT_TRUE(Reaches([] { return PvpNet::Session().Active(); }, 1)) << "whatever came between them";
         ASSERT_TRUE(Reaches([&] { return wire.CountSent(Srv::PVP_READY) > 0; }));
         Wait(1);
         const auto away = [] {
