@@ -1,9 +1,11 @@
 #include "tools/robot/measures/RunUps.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 #include <vector>
 
+#include "game/level/Court.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/state/MatchLevels.h"
@@ -23,9 +25,19 @@ struct RunUp {
 
     int scene = 0, level = 0;
     int pictures = 0;
-    bool hadGoal = false;   // whole, when he aimed
+    bool hadGoal = false;   // whole and from before, when he aimed
     float leastMan = 0, leastGoal = 0;
 };
+
+bool IsBehindEye(rt::Vec3 place) {
+    return Eye().WorldToViewport(place).z <= 0;
+}
+
+/// From its side, as at a corner, one post stands before the other: how far apart they seem tells nothing.
+bool SeesGoalFromBefore() {
+    const rt::Vec3 way = Court::GoalCenter - Eye().Place().Position();
+    return Goal().IsWhole() && way.x > std::abs(way.z);
+}
 
 }   // namespace
 
@@ -39,7 +51,8 @@ std::string RunUps::Watch() {
     }
     const rt::Vec3 ball = match->GetBallPos();
     if (match->ballDestInput->IsHeroTime()) {
-        aimed = {ball, HeightOfMan(ball), Goal()};
+        if (IsBehindEye(ball)) return aimed.reset(), std::string();
+        aimed = {ball, HeightOfMan(ball), SeesGoalFromBefore() ? Goal().width : 0};
         pictures = 0;
         isStruck = false;
         leastMan = leastGoal = 1;
@@ -53,8 +66,8 @@ std::string RunUps::Watch() {
         return {};
     }
     if (!isStruck) {
-        leastMan = std::min(leastMan, HeightOfMan(ball) / aimed->manHeight);
-        if (aimed->goal.IsWhole()) leastGoal = std::min(leastGoal, Goal().width / aimed->goal.width);
+        if (!IsBehindEye(ball)) leastMan = std::min(leastMan, HeightOfMan(ball) / aimed->manHeight);
+        if (aimed->goalWidth > 0) leastGoal = std::min(leastGoal, Goal().width / aimed->goalWidth);
     }
     return pictures % spacing == 1
                ? rt::Format("runup_{0}_{1}", GameProgress::Progress(), PZ::MatchLevels::CurrentLevelId())
@@ -65,7 +78,7 @@ void RunUps::NoteStrike() {
     constexpr int shortest = 15;   // pictures: else he had the ball at his feet
     if (pictures < shortest) return aimed.reset();
     notes.Add(RunUp{GameProgress::Progress(), PZ::MatchLevels::CurrentLevelId(), pictures,
-                    aimed->goal.IsWhole(), leastMan, leastGoal});
+                    aimed->goalWidth > 0, leastMan, leastGoal});
     isStruck = true;
     pictures = 0;
 }

@@ -25,7 +25,7 @@ private:
     struct Aimed {
         rt::Vec3 ball;
         float manHeight = 0;   // where the ball lies
-        SeenGoal goal;
+        float goalWidth = 0;   // 0: it was not whole, or seen from its side
     };
     void NoteStrike();
 
