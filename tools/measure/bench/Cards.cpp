@@ -12,6 +12,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "tools/common/Timing.h"
 #include "tools/look/scenes/Map.h"
