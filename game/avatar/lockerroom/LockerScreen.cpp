@@ -62,15 +62,16 @@ void LockerScreen::Start() {
 }
 
 void LockerScreen::Enabled() {
-    PlaceHero();   // the language may have turned his stage
     canvasGroup->isInteractable = true;
-    if (!tabs.empty()) StartCoroutine(ReopenTab());
+    StartCoroutine(Furnish(!tabs.empty()));
 }
 
-/// He may own more than at his last visit.
-rt::Routine LockerScreen::ReopenTab() {
+/// Once his stage has its size: window and language may have changed while the room was shut. He may own more
+/// than at his last visit.
+rt::Routine LockerScreen::Furnish(bool isOpenAgain) {
     co_await rt::NextFrame();
-    OpenTab(activeSecondMenu);
+    PlaceHero();
+    if (isOpenAgain) OpenTab(activeSecondMenu);
 }
 
 /// In the middle of his stage. Beside the list he looks towards it.

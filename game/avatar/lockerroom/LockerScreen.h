@@ -46,7 +46,7 @@ private:
     void Start() override;
     void Enabled() override;
     void Update() override;
-    rt::Routine ReopenTab();
+    rt::Routine Furnish(bool isOpenAgain);
     void FitWindow();
     void PlaceHero();
 
