@@ -150,7 +150,7 @@ void BallDestInput::ResetSave() {
     readyTap = touches.empty() ? std::nullopt : std::optional(touches[0].position);
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();
-    OnAdvice.Invoke("Lesson_Dive");
+    OnAdvice.Invoke(HasHint() ? "Aim_Dive" : "Lesson_Dive");   // a hand shows it before the ball is struck
 }
 
 rt::Vec3 BallDestInput::SnapSaveDirection(rt::Vec3 dir) {
