@@ -38,10 +38,8 @@ bool FindNodesByName(rt::Object& node, std::map<std::string, rt::Object*>& dictN
 std::optional<std::vector<rt::Object*>> GetChilds(rt::Object& t, const Fits& predicate) {
     if (t.ChildCount() == 0) return {};
     std::vector<rt::Object*> all{&t};
-    for (size_t next = 0; next < all.size(); ++next) {
-        const auto children = all[next]->Children();
-        all.insert(all.end(), children.begin(), children.end());
-    }
+    for (size_t next = 0; next < all.size(); ++next)
+        for (rt::Object* child : all[next]->Children()) all.push_back(child);
     if (predicate) std::erase_if(all, [&](const rt::Object* node) { return !predicate(*node); });
     return all;
 }
