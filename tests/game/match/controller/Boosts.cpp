@@ -182,8 +182,10 @@ TEST(Boosts, AKeeperDivesAfterARestartWhateverWasPickedBefore) {
         }
         game.ForgetSent();
         const rt::Vec2 from = pixel(hint()->PointAt(0)), way = pixel(hint()->PointAt(1)) - from;
+        game.View().ShowPlot(false);   // the lesson has said the same
         game.Drag(from, from - way);
         EXPECT_TRUE(game.Sent(OpCode::CsPzInput).empty());
+        EXPECT_TRUE(game.HudShows("Plot"));
         EXPECT_EQ(game.HudSays("Plot"), StringLoader::Instance().GetString("Aim_Dive")) << "and he reads why";
         game.Drag(from, from + way);
         EXPECT_EQ(game.Sent(OpCode::CsPzInput).size(), 1u);
