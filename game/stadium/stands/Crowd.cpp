@@ -1,6 +1,8 @@
 #include "game/stadium/stands/Crowd.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <numeric>
 #include <string>
@@ -139,6 +141,15 @@ void SetSectionValues(rt::Object& section, float density, rt::Color color) {
     renderer->block.SetColor("_MainColor", color);
 }
 
+/// How far one goes until one stands below the box, which may be where one is. Infinite where one never does.
+float WayTo(const rt::Bounds& box, Vec3 from, Vec3 way) {
+    const float x1 = (box.least.x - from.x) / way.x, x2 = (box.most.x - from.x) / way.x;
+    const float z1 = (box.least.z - from.z) / way.z, z2 = (box.most.z - from.z) / way.z;
+    const float enters = std::max({0.f, std::min(x1, x2), std::min(z1, z2)});
+    const float leaves = std::min(std::max(x1, x2), std::max(z1, z2));
+    return enters < leaves ? enters : std::numeric_limits<float>::infinity();
+}
+
 }   // namespace
 
 void Crowd::Describe(rt::Fields<Crowd>& saved) {
@@ -167,19 +178,17 @@ Vec3 Crowd::MiddleOf(CrowdSide side) const {
 }
 
 Crowd::CrowdSide Crowd::SideBehind(Vec3 eye, Vec3 way) const {
-    constexpr float furthest = 45;   // m
-    for (float away = 0; away < furthest; ++away) {
-        const Vec3 place = eye + way * away;
-        for (const rt::Object* child : Owner().Children()) {
-            const auto* info = child->Get<CrowdInfo>();
-            if (!info) continue;
-            const rt::Bounds seats = child->Get<rt::MeshRenderer>()->WorldBounds();
-            if (place.x > seats.least.x && place.x < seats.most.x && place.z > seats.least.z &&
-                place.z < seats.most.z)
-                return static_cast<CrowdSide>(info->Side);
-        }
+    float nearest = 45;   // m; what is further lies across the pitch
+    int side = Neutral;
+    for (const rt::Object* child : Owner().Children()) {
+        const auto* info = child->Get<CrowdInfo>();
+        if (!info) continue;
+        const float away = WayTo(child->Get<rt::MeshRenderer>()->WorldBounds(), eye, way);
+        if (away >= nearest) continue;
+        nearest = away;
+        side = info->Side;
     }
-    return Neutral;
+    return static_cast<CrowdSide>(side);
 }
 
 const PZLevel::Crowd* Crowd::GetCrowdData(const PZLevel::Stadium* stadium, std::string_view name) {
