@@ -61,6 +61,7 @@ void Win_Store::Describe(rt::Fields<Win_Store>& saved) {
 void Win_Store::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     ingame = Name().find("InGame") != std::string::npos;
+    if (ingame) stadium.emplace();
     RefreshCount();
     CloseOnClick(closeBtn);
     SetUpPacks();

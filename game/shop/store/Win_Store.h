@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/draw/StillWorld.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 
@@ -59,5 +61,6 @@ private:
     rt::Ref<rt::UiBox> content;
     rt::Ref<rt::Object> loading;   // may be none
     bool ingame = false;
+    std::optional<rt::StillWorld> stadium;   // behind the page of a match
     float timer = 0;
 };
