@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <string_view>
 
 #include "game/level/RunningMatch.h"
 #include "runtime/draw/RenderTarget.h"
@@ -35,14 +37,14 @@ inline int DifferentPixels(const rt::Image& a, const rt::Image& b) {
 }
 
 /// By path from the ground's roots; also inactive ones.
-inline rt::Object& PartOf(const Stage& stage, const std::string& path) {
+inline rt::Object& PartOf(const Stage& stage, std::string_view path) {
     const size_t slash = path.find('/');
     rt::Object* part = stage.Ground().FindRoot(path.substr(0, slash));
     if (part && slash != path.npos) part = part->Find(path.substr(slash + 1));
-    if (!part) throw rt::Error("the ground has no " + path);
+    if (!part) throw rt::Error("the ground has no " + std::string(path));
     return *part;
 }
 
-inline rt::MeshRenderer& RendererOf(const Stage& stage, const std::string& path) {
+inline rt::MeshRenderer& RendererOf(const Stage& stage, std::string_view path) {
     return *PartOf(stage, path).Get<rt::MeshRenderer>();
 }
