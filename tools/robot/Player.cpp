@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <tuple>
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -211,7 +212,8 @@ void Player::AnswerWindow() {
     if (WindowName().starts_with("ChooseSeasonClub") || WindowName().starts_with("ChooseClubNumber"))
         return AnswerTransfer(controls);
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
-        return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
+        // The main button stands lowest, but for a refusal that shows the price in Sun
+        return std::tuple(!control.isWished, control.name == "No", control.place.y);
     });
     const bool isHopeless = footballer.misses > 0 && footballer.misses % hopelessAfter == 0;
     if (const Pressable* no = WindowName().starts_with("RewindConfirm") ? Named(controls, "No") : nullptr) {
