@@ -185,7 +185,7 @@ Level Level::AfterGoal(bool isOwn) const {
         ++(isOwn ? after.MyPenalties : after.OppoPenalties);
     } else {
         ++(isOwn ? after.MyScore : after.OppoScore);
-        ++after.Time;
+        if (Time >= 0) ++after.Time;
     }
     return after;
 }

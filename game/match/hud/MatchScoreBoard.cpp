@@ -149,6 +149,7 @@ void MatchScoreBoard::RunToWhistle(const GameData::Level& level, rt::Delegate<> 
                    Side{!IsHomeMatch(), level.OppoScore, scene->OppoScore}});
     const auto show = [this, goal, sides, othersScored](float minute) {
         TimeLabel().SetText(rt::Format("{0}'", static_cast<int>(minute)));
+        StadiumBoard::ShowMinute(static_cast<int>(minute));
         for (Side& side : *sides) {
             const float step = (fullTime - goal) / static_cast<float>(side.last - side.shown + 1);
             if (side.IsComplete() || minute < goal + step) continue;

@@ -31,10 +31,16 @@ std::pair<int, int> StadiumBoard::PenaltiesOfHomeAndGuest(const GameData::Level&
 void StadiumBoard::Show(const GameData::Level& level) {
     const auto [home, guest] = HomeAndGuest(level);
     const auto [homePenalties, guestPenalties] = PenaltiesOfHomeAndGuest(level);
-    ScoreBoard3D::SetTime(level.IsShootOut() ? rt::Format("{0}-{1}", homePenalties, guestPenalties)
-                                             : rt::Format("{0}:00", level.Time));
+    if (level.IsShootOut())
+        ScoreBoard3D::SetTime(rt::Format("{0}-{1}", homePenalties, guestPenalties));
+    else
+        ShowMinute(level.Time);
     ScoreBoard3D::SetHomeScore(home);
     ScoreBoard3D::SetGuestScore(guest);
+}
+
+void StadiumBoard::ShowMinute(int minute) {
+    ScoreBoard3D::SetTime(minute < 0 ? "-" : rt::Format("{0}:00", minute));   // a training has no clock
 }
 
 }   // namespace PZ

@@ -15,5 +15,6 @@ std::pair<int, int> HomeAndGuest(const GameData::Level& level);
 std::pair<int, int> PenaltiesOfHomeAndGuest(const GameData::Level& level);
 /// In a shoot-out the penalties stand in place of the clock.
 void Show(const GameData::Level& level);
+void ShowMinute(int minute);
 
 }   // namespace PZ::StadiumBoard

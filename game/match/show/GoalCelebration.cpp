@@ -30,7 +30,6 @@
 #include "game/match/stars/RatingStarManager.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/sound/SoundEffect.h"
 
 namespace PZ {
@@ -233,7 +232,6 @@ void GoalCelebration::OnCelebrateTimelineLoaded() {
     driver.CheckForceLOD3();
     if (celebration && celebration->Timeline.find("withball") != std::string::npos)
         CutsceneProps::HandBallTo(scorer->Owner().FindBelow("ball_anchor"));
-    ScoreBoard3D::SetTime("-");
 }
 
 }   // namespace PZ

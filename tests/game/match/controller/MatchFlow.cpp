@@ -43,6 +43,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/text/TextMesh.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
@@ -206,6 +207,25 @@ TEST(MatchFlow, AfterTheLastCheeringTheClockRunsToNinetyAndTheOthersScoreOnItsWa
     EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
     const std::string line = game.HudSays("Plot");
     EXPECT_NE(line.find(end), line.npos) << line;
+}
+
+TEST(MatchFlow, TheClockInTheStadiumIsThatOfTheHud) {
+    ControlledMatch game({.scene = 20, .levels = {11000}}, noAwards);
+    ASSERT_TRUE(game.ReachDecision());
+    const rt::Object* board = rt::Object::FindInScenes("scoreboard/face/time");
+    ASSERT_TRUE(board) << "choose another match";
+    const auto inStadium = [&] { return board->Get<rt::TextMesh>()->Text(); };
+    const auto isWhistled = [&] {
+        const std::string minute = game.HudSays("ScoreBoard/bg_timeboard/time");   // "55'"
+        EXPECT_TRUE(minute.empty() || inStadium() == minute.substr(0, minute.size() - 1) + ":00")
+            << inStadium() << " beside " << minute;
+        return minute == "90'";
+    };
+    game.TellGoal();
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.WaitUntil(isWhistled, 30));
+    ASSERT_TRUE(game.ReachWindow(Window::Win_DebriefingNew));
+    EXPECT_EQ(inStadium(), "90:00");
 }
 
 TEST(MatchFlow, WhatTheOpponentsScoreBetweenTwoLevelsIsSeenAndTold) {
