@@ -58,7 +58,13 @@ void Miss::Hear(const BufferMessage& message, const Match& match, int now) {
         comment->culprit == Comment::Man::None ? theShot : PlaceOf(Comment::Find(match, comment->culprit));
 }
 
-static std::string LessonOf(const BallDestInput& input) {
+/// What nearly went in was no bad idea, and a flag had its own reason.
+static bool HasMissedByDistance(OpCode call) {
+    using enum OpCode;
+    return call != ScCommMissNear && call != ScCommWoodwork && call != ScCommOffside;
+}
+
+static std::string LessonOf(const BallDestInput& input, OpCode call) {
     constexpr float afar = 20;   // m
     const StringLoader& texts = StringLoader::Instance();
     if (input.spentItem) {   // no rewind gives it back
@@ -69,11 +75,11 @@ static std::string LessonOf(const BallDestInput& input) {
     const bool wasAskedToPass = input.CurrentInput && input.CurrentInput->func() != EngineMessages::SHOT;
     const bool isTooFar = kick.func() == EngineMessages::SHOT && !kick.forceshoot() &&
                           Length(Court::GoalCenter - input.LastHitBallPos) > afar;
-    return wasAskedToPass && isTooFar ? texts.GetString("Lesson_PassFirst") : "";
+    return wasAskedToPass && isTooFar && HasMissedByDistance(call) ? texts.GetString("Lesson_PassFirst") : "";
 }
 
 void Miss::EndLevel(const Match& match) {
-    lesson = LessonOf(*match.ballDestInput);
+    lesson = LessonOf(*match.ballDestInput, call);
     if (FailType != MatchFailType::None) return;
     if (GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {
         FailType = MatchFailType::OBSTACLES;

@@ -511,25 +511,32 @@ TEST(MatchFlow, TheDailyMatchSaysThatItStartsOver) {
 }
 
 TEST(MatchFlow, TheSheetWithARewindTellsWhatToKnowOfTheLastKick) {
+    using enum OpCode;
     const struct {
         bool shoots, byItem;
+        OpCode call;
         const char* lesson;
-    } cases[] = {{true, false, "Lesson_PassFirst"}, {false, false, ""}, {true, true, "item_name_forceshoot"}};
-    for (const auto& [shoots, byItem, lesson] : cases) {
-        SCOPED_TRACE(lesson);
+    } cases[] = {{true, false, ScCommMissFar, "Lesson_PassFirst"},
+                 {true, false, ScCommMissNear, ""},   // "So close!"
+                 {true, false, ScCommWoodwork, ""},
+                 {false, false, ScCommInterception, ""},
+                 {true, true, ScCommMissNear, "item_name_forceshoot"}};
+    for (const auto& [shoots, byItem, call, lesson] : cases) {
+        SCOPED_TRACE(testing::Message() << lesson << int(call));
         ControlledMatch game({.scene = 9});   // an award is at stake
         ASSERT_TRUE(game.ReachDecision());
         const rt::Vec3 mate = game.Match().GetPlayer(0, 2)->Place().Position();
         PZ::BallDestInput& input = *game.Match().ballDestInput;
         if (byItem) input.UseItem(PZ::GameData::ItemID::ForceShoot, true);
         input.HitTest(shoots, shoots ? rt::Vec3{55, 1, 0} : mate, {});
+        game.Driver().ConsumeMessage({call});
         game.TellLoss();
         ASSERT_TRUE(game.WaitUntil([] { return Common::ViewManager::Instance().GetCurrentWindow(); }, 10));
         const rt::Object& window = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
         const rt::Object* line = window.Find("Sheet/Lesson");
         ASSERT_TRUE(line);
-        ASSERT_EQ(line->IsActive(), shoots);
-        if (!shoots) continue;
+        ASSERT_EQ(line->IsActive(), *lesson != 0);
+        if (!line->IsActive()) continue;
         const std::string said = line->Get<rt::UiText>()->Text();
         EXPECT_NE(said.find(StringLoader::Instance().GetString(lesson)), said.npos) << said;
     }
