@@ -7,8 +7,10 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Bundle.h"
@@ -20,7 +22,11 @@ rt::Static<std::optional<DirectMatch>> askedMatch;
 
 /// As a player who has always taken the first offer.
 void MoveCareerTo(int scene) {
-    if (scene > 1) SyncIntData::SetInt(Srv::select_role, 1);   // or the next start would ask for a hero first
+    if (scene > 1) {
+        SyncIntData::SetInt(Srv::select_role, 1);   // or the next start would ask for a hero first
+        if (PlayerSetting::Nationality().empty())
+            PlayerSetting::SetNationality(PZ::GameData::NationByPlace());
+    }
     for (int progress = 1; progress <= scene; ++progress) {
         GameProgress::SetProgress(progress);
         if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());

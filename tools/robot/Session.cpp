@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <string_view>
 #include <thread>
 
 #include "game/app/DirectMatch.h"
@@ -178,13 +179,19 @@ void Session::KeepRealTime() {
     std::this_thread::sleep_until(nextFrame);
 }
 
+/// Warnings of what a player would see: an id in place of words, England's shirt for a nation's.
+static bool TellsOfGap(std::string_view line) {
+    constexpr std::string_view gaps[] = {"failed load string", "Missing string", "National Team"};
+    return std::ranges::any_of(gaps, [line](std::string_view gap) { return line.starts_with(gap); });
+}
+
 void Session::ReadLog() {
     const auto news = log.Lines();
     log.Clear();
     for (const auto& [level, text] : news) {
         if (options.tellsLog) std::printf("%8.2f  %s\n", Seconds(), text.c_str());
         if (lines) lines->Read(text);
-        if (level != rt::Log::Level::Error && !text.starts_with("failed load string")) continue;
+        if (level != rt::Log::Level::Error && !TellsOfGap(text)) continue;
         Complain("an error line: " + text);
     }
 }

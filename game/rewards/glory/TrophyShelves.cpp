@@ -86,7 +86,7 @@ TrophyType KindOfPrize(const std::string& prize) {
 std::optional<Trophy> TrophyOf(const Scene& scene, int matchType) {
     if (scene.Id >= GameProgress::RawProgress()) return std::nullopt;
     Trophy trophy{.season = scene.SeasonId, .matchType = matchType};
-    if (matchType < 0) {
+    if (trophy.IsPrize()) {
         const std::string prize =
             MatchType(matchType) == MatchType::prize_goldenboot ? "goldenboot" : Titles::PrizeAfter(scene.Id);
         trophy.kind = KindOfPrize(prize);

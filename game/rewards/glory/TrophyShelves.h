@@ -12,7 +12,7 @@ struct Scene;
 /// The kind of a trophy: each has a shelf of its own.
 struct TrophyType {
     int Priority = 0;    // low ones stand on top
-    std::string Title;   // id of a competition's name, or of a prize's
+    std::string Title;   // id of a competition's name in the career's texts, or of a prize's in the screen's
 
     bool operator==(const TrophyType&) const = default;
 };
@@ -29,6 +29,8 @@ struct Trophy {
     std::string picture, plainPicture;   // of its competition; of its kind, for when that has none
     bool isSecondPlace = false;
     std::string team;   // id of its name; empty for a prize
+
+    bool IsPrize() const { return matchType < 0; }
 };
 using Shelf = std::vector<Trophy>;   // oldest first; never empty
 

@@ -135,10 +135,10 @@ void UI_GloryRoom::InitTrophies() {
         const TrophyType& kind = trophies.front().kind;
         rt::Object& shelf = toggleSeason->AddRow(*trophyGloryGo);
         shelf.SetName(rt::ToText(kind.Priority));
-        if (const std::string name = PZ::GameData::GetString(kind.Title); name.empty() || name == kind.Title)
+        if (trophies.front().IsPrize())
             PartOf<StringID>(shelf, "Image/title").SetString(kind.Title);
         else
-            ShowWritten(shelf, "Image/title", name);
+            ShowWritten(shelf, "Image/title", PZ::GameData::GetString(kind.Title));
         PartOf<rt::UiText>(shelf, "Image/count").SetText(rt::Format("×{0}", trophies.size()));
 
         const float width = shelfWidth / std::clamp<size_t>(trophies.size(), 3, trophiesInALine);
