@@ -17,6 +17,7 @@ void UI_Energy::Describe(rt::Fields<UI_Energy>& saved) {
     saved("content", &UI_Energy::content);
     saved("loading", &UI_Energy::loading);
     saved("noGifts", &UI_Energy::noGifts);
+    saved("locked", &UI_Energy::locked);
     saved("titleTex", &UI_Energy::titleTex);
     saved("countTip", &UI_Energy::countTip);
 }
@@ -61,13 +62,13 @@ void UI_Energy::Refresh() {
     if (!orign) return;
     const auto& gifts = GuildManger::Instance().CurrentReciveEnergyMsgs().msgs();
     loading->SetActive(false);
-    noGifts->SetActive(gifts.empty());
     const bool mayJoin = GameProgress::Progress() >= GuildManger::MinLevel;
+    noGifts->SetActive(gifts.empty() && mayJoin);
+    locked->SetActive(gifts.empty() && !mayJoin);
+    locked->Find("Title")->Get<StringID>()->SetString("level_number", {GuildManger::MinLevel});
     const bool needsEnergy = ShopData::Instance().NeedsEnergy();
-    noGifts->Find("Words")->Get<StringID>()->SetString(!mayJoin ? "guild_locked_words"
-                                                       : needsEnergy && GuildManger::HaveGuild()
-                                                           ? "guild_no_gifts_words"
-                                                           : "guild_gifts_words");
+    noGifts->Find("Words")->Get<StringID>()->SetString(
+        needsEnergy && GuildManger::HaveGuild() ? "guild_no_gifts_words" : "guild_gifts_words");
     titleTex->SetString("received_energy", {gifts.size(), GuildLimits::MostGifts});
     const auto rows =
         TransformUlity::EnsureChildCount<UI_ReceivedEnergyItem>(*content, orign->Tree(), gifts.size());

@@ -28,7 +28,7 @@ private:
     void Refresh();
 
     std::string receiveEnergyItemPath = "Assets/GameData/UI/Windows/Guild/ReceivedEnergyItem";
-    rt::Ref<rt::Object> content, loading, noGifts;
+    rt::Ref<rt::Object> content, loading, noGifts, locked;
     rt::Ref<StringID> titleTex;
     rt::Ref<rt::UiText> countTip;   // its parent is the badge for gifts that he has not seen
 
