@@ -250,6 +250,13 @@ void UI_TourPoint::OnLevelButtonClick() {
     }
 }
 
+/// Its button doesn't take the tap.
+void UI_TourPoint::PointerClick(rt::PointerEvent&) {
+    if (state != State::Locked) return;
+    rt::Tweens::CompleteOf(Owner());
+    rt::PunchRotation(Owner(), {0, 0, 8}, 0.4f, 6);
+}
+
 void UI_TourPoint::OnLevelStart() {
     if (auto* map = Owner().GetAbove<PZ::UI_LevelTour>()) map->StartMatch();
 }

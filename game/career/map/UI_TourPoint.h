@@ -5,6 +5,7 @@
 #include "game/career/map/UI_TourPointFlag.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/PointerEvents.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
@@ -13,8 +14,9 @@ namespace PZ::GameData {
 struct Scene;
 }
 
-/// One match on the career map. A tap sets it up and opens its poster, whose button starts it.
-class UI_TourPoint : public rt::Component {
+/// One match on the career map. A tap sets it up and opens its poster, whose button starts it; a locked one
+/// only shakes.
+class UI_TourPoint : public rt::Component, public rt::PointerClickHandler {
 public:
     enum class State {
         OpenAhead,   // beyond the career's end, and for developers
@@ -39,6 +41,7 @@ public:
 
 private:
     void Created() override;
+    void PointerClick(rt::PointerEvent&) override;
     void OnLevelStart();
     void ShowPlate(const PZ::GameData::Scene& scene, int buttonPlan);
     bool ShowMark(bool isCheated);
