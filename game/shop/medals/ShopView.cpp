@@ -67,7 +67,7 @@ void ShopView::Start() {
 }
 
 void ShopView::RefreshMyCoin() {
-    myCoin->SetText(std::to_string(ShopData::Instance().Medal));
+    ui::SetText(myCoin, std::to_string(ShopData::Instance().Medal));
 }
 void ShopView::ShowMyCoin(bool show) {
     ui::Show(ui::ParentOf(myCoin), show);
@@ -92,11 +92,11 @@ void ShopView::ShowMoreBtn(bool show) {
 
 void ShopView::FitToThreeRows() {
     rt::Layout::RebuildNow(content->Owner());
-    float height = 0;
+    const auto& column = *content->Get<rt::ColumnLayout>();
+    float height = column.padding.height;   // above them
     int rows = 0;
     for (const rt::Object* row : content->Owner().Children())
-        if (row->IsActive() && rows++ < 3)
-            height += rt::UiBox::Of(*row).Size().y + content->Get<rt::ColumnLayout>()->spacing;
+        if (row->IsActive() && rows++ < 3) height += rt::UiBox::Of(*row).Size().y + column.spacing;
     rt::UiBox& view = rt::UiBox::Of(scrollRect->Owner());
     view.SetHeight(height);
     rt::UiBox& more = rt::UiBox::Of(moreBtn->Owner());

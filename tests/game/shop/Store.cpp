@@ -293,7 +293,7 @@ TEST_F(Store, TheMedalShopDeliversPackagesVideosAndOldOrders) {
     Open(WindowID::Win_Shop);
     Press("Shop/List/Content/Video/Watch");
     Wait(1.6);
-    EXPECT_EQ(Says("Shop/Medals"), std::to_string(medals + 30));
+    EXPECT_EQ(Says("Head/Medals"), std::to_string(medals + 30));
     Picture("store_medals_short");
     Press("Shop/More");
     Wait(0.2);
