@@ -8,7 +8,6 @@
 #include "game/level/SceneHelper.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/ui/controls/Optional.h"
-#include "runtime/device/Input.h"
 
 using Common::ViewManager;
 
@@ -20,10 +19,7 @@ void EventScreen::Describe(rt::Fields<EventScreen>& saved) {
 void EventScreen::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     ui::OnClick(closeBtn, this, &EventScreen::OnCloseButton);
-}
-
-void EventScreen::OnCurrentWindowUpdate(float) {
-    if (closeBtn && IsActiveAndEnabled() && rt::Input::TakeBack()) closeBtn->Click();
+    ClickOnBack(closeBtn);
 }
 
 void EventScreen::OnCloseButton() {

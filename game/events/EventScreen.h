@@ -8,12 +8,11 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 
-/// A window of an event over the career map. The back key presses its close button.
+/// A window of an event over the career map.
 class EventScreen : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<EventScreen>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnCurrentWindowUpdate(float deltaTime) override;
 
     /// Runs when the player closes it, but not when it gives way to a match.
     std::function<void()> AfterClose;

@@ -56,6 +56,7 @@ void Win_CardCollectionWildCardAppear::OnOpen(const std::any& parameter) {
     param = TryParameterAs<CardCollectionWildCardAppearParam>(parameter).value_or(param);
     anywhere->SetInteractable(false);
     anywhere->Clicked.Add({this, [this] { tapped = true; }});
+    ClickOnBack(anywhere);
     StartCoroutine(Play());
 }
 

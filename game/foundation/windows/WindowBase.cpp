@@ -3,6 +3,7 @@
 #include "game/foundation/windows/MenuMode.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "runtime/core/Error.h"
+#include "runtime/device/Input.h"
 #include "runtime/ui/Controls.h"
 
 namespace Common {
@@ -25,7 +26,14 @@ void WindowBase::CloseWithoutAnim() {
 }
 
 void WindowBase::CloseOnClick(const rt::Ref<rt::Button>& button) {
-    if (button) button->Clicked.Add(this, &WindowBase::Close);
+    if (!button) return;
+    button->Clicked.Add(this, &WindowBase::Close);
+    if (!wayBack) wayBack = button;
+}
+
+void WindowBase::OnCurrentWindowUpdate(float) {
+    if (wayBack && wayBack->IsActiveAndEnabled() && wayBack->IsInteractable() && rt::Input::TakeBack())
+        wayBack->Click();
 }
 
 rt::Routine WindowBase::UntilClosed(rt::Ref<WindowBase> window) {

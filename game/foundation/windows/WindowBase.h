@@ -37,14 +37,16 @@ public:
     virtual void OnOpen(const std::any& parameter);
     void ReceiveMessage(const GameMessage& /*message*/) override {}
     void OnUpdate(float /*deltaTime*/) override {}
-    virtual void OnCurrentWindowUpdate(float /*deltaTime*/) {}   // the back key belongs here
+    virtual void OnCurrentWindowUpdate(float deltaTime);   // the back key belongs here
     virtual void OnClose();
 
     /// Closes the newest window of this id. Three ids may be open several times.
     void Close();
     void CloseWithoutAnim();
-    /// Lets a button close this window; there may be none.
+    /// Lets a button close this window, and the first such button the back key; there may be none.
     void CloseOnClick(const rt::Ref<rt::Button>& button);
+    /// The back key clicks this one instead, as long as the player could; none: it does nothing.
+    void ClickOnBack(const rt::Ref<rt::Button>& button) { wayBack = button; }
     /// Clicks in the next frame.
     void DelayClick(rt::Button& button);
 
@@ -87,6 +89,7 @@ private:
     static rt::Routine ClickLater(rt::Ref<rt::Button> button);
     [[noreturn]] void FailParameter(const std::type_info& wanted, const std::type_info& given) const;
 
+    rt::Ref<rt::Button> wayBack;
     bool isOpen = false;
     bool hasClosed = false;   // `OnClose` has run
 };

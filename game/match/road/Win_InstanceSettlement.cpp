@@ -37,6 +37,7 @@ void Win_InstanceSettlement::OnOpen(const std::any& parameter) {
     const PZ::GameData::Scene& scene = PZ::GameDataEffective::Now().Scene.value();
     season = scene.SeasonId;
     confirmBtn->Clicked.Add(this, &Win_InstanceSettlement::Confirm);
+    ClickOnBack(confirmBtn);
     title->SetString("champion_road_chap" + std::to_string(season));
     ui::SetWritten(round, PZ::GameData::GetString(scene.InfoStr));
     ui::Show(won, champion);

@@ -2,7 +2,6 @@
 
 #include "game/level/SceneHelper.h"
 #include "game/online/duel/SpecialPic.h"
-#include "runtime/device/Input.h"
 #include "runtime/ui/Controls.h"
 
 void Win_NewPvP::Describe(rt::Fields<Win_NewPvP>& saved) {
@@ -19,8 +18,4 @@ void Win_NewPvP::OnOpen(const std::any& parameter) {
                               Close();
                           }});
     pic->Refresh();
-}
-
-void Win_NewPvP::OnCurrentWindowUpdate(float) {
-    if (rt::Input::TakeBack()) closeBtn->Click();
 }

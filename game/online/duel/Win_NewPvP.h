@@ -10,7 +10,6 @@ class Win_NewPvP : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_NewPvP>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnCurrentWindowUpdate(float deltaTime) override;
 
 private:
     rt::Ref<rt::Button> closeBtn, playBtn;

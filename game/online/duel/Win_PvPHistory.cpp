@@ -12,7 +12,6 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/BlockedWordManager.h"
 #include "game/ui/texts/StringID.h"
-#include "runtime/device/Input.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
@@ -72,10 +71,6 @@ void Win_PvPHistory::OnOpen(const std::any& parameter) {
     HandleLoadInfo({});
     PvpNet::LoadInfo();
     PvpNet::History(historyLength);
-}
-
-void Win_PvPHistory::OnCurrentWindowUpdate(float) {
-    if (rt::Input::TakeBack()) closeBtn->Click();
 }
 
 void Win_PvPHistory::HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer) {

@@ -18,7 +18,6 @@ class Win_PvPHistory : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_PvPHistory>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnCurrentWindowUpdate(float deltaTime) override;
 
 private:
     void HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer);

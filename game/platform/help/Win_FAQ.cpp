@@ -5,7 +5,6 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringLoader.h"
-#include "runtime/device/Input.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/UiBox.h"
 
@@ -77,15 +76,13 @@ void Win_FAQ::OpenAnswer(int id) {
     rt::Layout::RebuildNow(*descContent);
     EventLog::LogEvent("faq_click", "id", id);
     currentId = id;
+    ClickOnBack(backBtn);
 }
 
 void Win_FAQ::CloseAnswer() {
     SlideTo(startX).OnComplete([this] { descContent->SetActive(false); });
     currentId = 0;
-}
-
-void Win_FAQ::OnCurrentWindowUpdate(float /*deltaTime*/) {
-    if (rt::Input::TakeBack()) (currentId ? backBtn : closeBtn)->Click();
+    ClickOnBack(closeBtn);
 }
 
 void Win_FAQ::OnClose() {

@@ -14,8 +14,6 @@ public:
     void OnOpen(const std::any& parameter) override;
     void OnClose() override;
 
-    void OnCurrentWindowUpdate(float deltaTime) override;
-
 private:
     void AddTopic(int topic);
     void OpenAnswer(int id);

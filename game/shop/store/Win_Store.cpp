@@ -19,7 +19,6 @@
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Log.h"
-#include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/LayoutParts.h"
 
@@ -76,10 +75,6 @@ void Win_Store::OnOpen(const std::any& parameter) {
 void Win_Store::OnClose() {
     WindowBase::OnClose();
     if (!ingame) Win_HighlightBanner::ShowBanner("quit_store");
-}
-
-void Win_Store::OnCurrentWindowUpdate(float) {
-    if (!ingame && closeBtn->Owner().IsActiveInScene() && rt::Input::TakeBack()) closeBtn->Click();
 }
 
 void Win_Store::OnUpdate(float deltaTime) {

@@ -19,7 +19,6 @@ public:
 
     void OnOpen(const std::any& parameter) override;
     void OnUpdate(float deltaTime) override;
-    void OnCurrentWindowUpdate(float deltaTime) override;
     void OnClose() override;
 
     /// `success` delivers, also when the window has gone by then.

@@ -3,7 +3,6 @@
 #include "game/ui/Inks.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/core/Log.h"
-#include "runtime/device/Input.h"
 #include "runtime/ui/UiBox.h"
 
 void Win_AlertBox::Describe(rt::Fields<Win_AlertBox>& saved) {
@@ -30,18 +29,12 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
         slice->SetColor(inks::Royal.color);
         sign->SetColor(inks::Royal.shade);
     }
-    hasCallback = static_cast<bool>(given->Callback);
-    if (hasCallback)
+    if (given->Callback)   // what it does takes a tap
         confirmBtn->Clicked.Add(rt::Delegate<>(this, [this, callback = given->Callback] {
             callback.IsAlive() ? callback() : Close();   // else nobody is left to close it
         }));
     else
         CloseOnClick(confirmBtn);
-}
-
-/// It closes a plain message. What a callback does takes a tap.
-void Win_AlertBox::OnCurrentWindowUpdate(float) {
-    if (!hasCallback && rt::Input::TakeBack()) confirmBtn->Click();
 }
 
 /// The words take its place, and the paper ends higher.

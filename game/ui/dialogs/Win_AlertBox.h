@@ -20,7 +20,6 @@ public:
     };
     static void Describe(rt::Fields<Win_AlertBox>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnCurrentWindowUpdate(float deltaTime) override;
 
 private:
     void Update() override;
@@ -29,5 +28,4 @@ private:
     rt::Ref<StringID> titleText, content;
     rt::Ref<rt::Button> confirmBtn;
     rt::Ref<rt::UiGraphic> slice, sign;
-    bool hasCallback = false;
 };

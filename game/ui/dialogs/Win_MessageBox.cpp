@@ -1,7 +1,5 @@
 #include "game/ui/dialogs/Win_MessageBox.h"
 
-#include "runtime/device/Input.h"
-
 namespace {
 void SetLabel(const rt::Ref<rt::Button>& button, const std::string& id) {
     if (StringID* label = button ? button->Owner().GetBelow<StringID>(true) : nullptr) label->SetString(id);
@@ -24,6 +22,7 @@ void Win_MessageBox::OnOpen(const std::any& parameter) {
     SetLabel(cancelBtn, given.CancelText);
     confirmBtn->Clicked.Add(this, &Win_MessageBox::OnConfirm);
     cancelBtn->Clicked.Add(this, &Win_MessageBox::OnCancel);
+    ClickOnBack(cancelBtn);
 }
 
 void Win_MessageBox::OnConfirm() {
@@ -34,8 +33,4 @@ void Win_MessageBox::OnConfirm() {
 void Win_MessageBox::OnCancel() {
     OnCloseEvent.RaiseGuarded(false);
     Close();
-}
-
-void Win_MessageBox::OnCurrentWindowUpdate(float) {
-    if (rt::Input::TakeBack()) OnCancel();
 }

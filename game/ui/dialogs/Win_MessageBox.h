@@ -19,7 +19,6 @@ public:
     };
     static void Describe(rt::Fields<Win_MessageBox>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnCurrentWindowUpdate(float deltaTime) override;
 
     rt::Callbacks<bool> OnCloseEvent;
 

@@ -39,7 +39,8 @@ struct Road : testing::Test, WindowsGame {
         EasySave::SetInt("champion_road_progress1", 2);
         ASSERT_TRUE(PZ::GameDataEffective::SetupForInstance(2));
         Open(WindowID::Win_InstanceSettlement, false);
-        for (int tap = 0; tap < 2; ++tap) Press("Sheet/Confirm");
+        PressBack();
+        Press("Sheet/Confirm");   // it has answered already
         Windows().CloseAllWindow(false);
         EXPECT_EQ(ChampionRoad::NextMatch(1), 1);
         Wait(0.6);   // or the next tap would still be meant for this window

@@ -21,7 +21,6 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/BlockedWordManager.h"
 #include "game/ui/texts/StringID.h"
-#include "runtime/device/Input.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/UiImage.h"
@@ -91,10 +90,7 @@ void Win_PvPDebriefing::OnOpen(const std::any& parameter) {
     ApplyRankSprites();
     if (told) StartCoroutine(CoPlayPvpSettlement());
     continueBtn->Clicked.Add(this, &Win_PvPDebriefing::OnContinue);
-}
-
-void Win_PvPDebriefing::OnCurrentWindowUpdate(float) {
-    if (rt::Input::TakeBack()) continueBtn->Click();
+    ClickOnBack(continueBtn);
 }
 
 /// The match shows through when its closing cutscene stands there: the hero, and then the replay.

@@ -24,7 +24,6 @@ class Win_PvPDebriefing : public BaseDebriefing {
 public:
     static void Describe(rt::Fields<Win_PvPDebriefing>& saved);
     void OnOpen(const std::any& parameter) override;
-    void OnCurrentWindowUpdate(float deltaTime) override;
 
 private:
     void ShowPlayers();
