@@ -93,14 +93,15 @@ void Press(PointerEvent& event) {
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
     Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.PotentialDrag(event); });
     Object* clicked = FindHandler<PointerClickHandler>(event.hit.Get());
-    if (!IsStrayTap(event.position, clicked) && event.mayClick) {
+    const bool isStray = IsStrayTap(event.position, clicked);
+    if (!isStray && event.mayClick) {
         event.clickTarget = clicked;
         event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
         if (!event.pressed) event.pressed = clicked;
     }
 
     Object* selectable = FindHandler<SelectHandler>(event.hit.Get());
-    if (selectable != PointerEvents::Selected()) PointerEvents::Select(selectable);
+    if (!isStray && selectable != PointerEvents::Selected()) PointerEvents::Select(selectable);
     Send<PointerDownHandler>(event.pressed, [&](PointerDownHandler& handler) { handler.PointerDown(event); });
 }
 

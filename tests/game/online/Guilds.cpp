@@ -234,6 +234,16 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     game.Picture("guild_long_details");
 }
 
+TEST_F(GuildScreens, ADoubleClickOpensTheLineForTheChatAndLeavesItOpen) {
+    JoinBo();
+    for (int click = 0; click < 2; ++click) game.Click(In("Chat/Write"));
+    game.Wait(0.5);
+    Type("to me");
+    Press(InWindow("Sheet/Send"));
+    game.Wait(1);
+    EXPECT_EQ(Chat().back(), "to me");
+}
+
 TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
     JoinBo();
     const int now = static_cast<int>(wire->world->Now().utc);
