@@ -182,6 +182,15 @@ void FollowMouse() {
     Send<HoverHandler>(pointerState->hovered, [](HoverHandler& handler) { handler.PointerEnter(); });
 }
 
+void FollowBackKey() {
+    if (!pointerState->selected) return;
+    for (Component* component : pointerState->selected->Components()) {
+        const auto* handler = dynamic_cast<SelectHandler*>(component);
+        if (handler && component->IsActiveAndEnabled() && handler->EndsByBackKey() && Input::TakeBack())
+            return PointerEvents::Select(nullptr);
+    }
+}
+
 void FollowWheel() {
     const float notches = Input::Wheel();
     if (notches == 0) return;
@@ -238,6 +247,7 @@ void PointerEvents::Process() {
     for (const Touch& touch : touches) Follow(touch);
     FollowMouse();
     FollowWheel();
+    FollowBackKey();
 }
 
 }   // namespace rt

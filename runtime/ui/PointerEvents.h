@@ -61,6 +61,8 @@ struct SelectHandler {
     virtual ~SelectHandler() = default;
     virtual void Selected() {}
     virtual void Deselected() {}
+    /// Then nobody else hears that press of it.
+    virtual bool EndsByBackKey() const { return false; }
 };
 
 /// Turns touches into events of the UI, with or without a window.

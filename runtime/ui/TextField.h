@@ -28,6 +28,7 @@ public:
     void MarkAll();
     void Selected() override;
     void Deselected() override;
+    bool EndsByBackKey() const override { return isWriting && !isOffered; }
     void PointerDown(PointerEvent& event) override;
     void BeginDrag(PointerEvent& event) override;
     void Drag(PointerEvent& event) override;

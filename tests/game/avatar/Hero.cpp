@@ -258,6 +258,19 @@ TEST_F(Hero, CannotStayWithoutANameAndTheRoadHasItsOwn) {
     EXPECT_EQ(PZ::GameData::HeroName(), PZ::GameData::DefaultName);
 }
 
+TEST_F(Hero, EscapeLeavesHisNameAloneAtOnceUnlessANewOneIsBeingWritten) {
+    for (const auto& [typed, needed] : {std::pair{"", 1}, {"Al", 2}}) {
+        const rt::Ref<Win_EnterName> window =
+            Open<Win_EnterName>(Common::WindowID::Win_EnterNameSimple1, false);
+        window->Setup("Kessler", true);
+        Type(typed);
+        int presses = 0;
+        for (; window && window->IsOpen() && presses < 5; ++presses) game.PressBack();
+        EXPECT_EQ(presses, needed) << typed;
+        game.Wait(0.5);
+    }
+}
+
 TEST_F(Hero, OnlyAKnownSceneFromTheNameServiceMovesHisCareer) {
     const struct {
         const char* reply;

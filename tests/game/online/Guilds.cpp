@@ -10,6 +10,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/GuildSave.h"
 #include "game/online/guilds/GuildManger.h"
+#include "game/online/menu/UI_Start.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
 #include "game/ui/texts/StringID.h"
@@ -17,6 +18,7 @@
 #include "runtime/device/Input.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/TextField.h"
 #include "tests/game/OpenedGame.h"
 #include "tools/common/wire/TestPlayer.h"
 #include "tools/common/wire/TestWire.h"
@@ -232,6 +234,23 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     EXPECT_EQ(GuildManger::GetMyGuildInfo()->baseinfo().description().size(), 200u);
     Press(In("Members/Details"));
     game.Picture("guild_long_details");
+}
+
+TEST_F(GuildScreens, EscapeEndsTheWritingBeforeItLeavesTheTab) {
+    const auto isHome = [] {
+        return rt::Object::FindInScenes("Menu")->Get<UI_Start>()->CurrentTab() == UI_Start::HomeTab;
+    };
+    const std::string name = In("Create/Form/Page/Sign/Name");
+    ShowTab("Team");
+    Press(In("Tabs/Second"));
+    Press(name);
+    Type("Polar");
+    game.PressBack();
+    Type("x");
+    EXPECT_FALSE(isHome());
+    EXPECT_EQ(game.Find(name).Get<rt::TextField>()->Text(), "Polar");
+    game.PressBack();
+    EXPECT_TRUE(isHome());
 }
 
 TEST_F(GuildScreens, ADoubleClickOpensTheLineForTheChatAndLeavesItOpen) {
