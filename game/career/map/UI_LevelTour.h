@@ -154,7 +154,7 @@ private:
     rt::Routine LetEntriesTell(PopupFlowType flowType);
     void TellNext(size_t place, PopupFlowType flowType);
     Common::WindowBase* AskHeroName();
-    void BeginTransfer();
+    rt::Routine BeginTransfer();
     UI_TourPoint* PointOf(const Arrival& arrival);
     void ShowArrival(const Arrival& arrival, bool isFirst);
     void CoverSeason(int season);

@@ -210,7 +210,10 @@ rt::Routine UI_LevelTour::ShowPrizeSeason(int prizeSeasonId) {
     StopNewSeasonFx();
 }
 
-void UI_LevelTour::BeginTransfer() {
+/// Its windows close all others: a question that he has called up meanwhile is answered first.
+rt::Routine UI_LevelTour::BeginTransfer() {
+    co_await rt::Until(
+        [] { return !Common::ViewManager::Instance().IsWindowOpen(WindowID::Win_ExitGameSimple); });
     transferOver = false;
     uiTransfer->OnTransferOver = rt::Delegate<>(this, [this] {
         transferOver = true;
@@ -224,7 +227,7 @@ void UI_LevelTour::BeginTransfer() {
 
 rt::Routine UI_LevelTour::Transfer() {
     TellWait("the transfer");
-    BeginTransfer();
+    co_await BeginTransfer();
     uiTransfer->ShowChooseSeasonClub();
     co_await rt::Until([this] { return transferOver; });
     Titles::CheckClubAchievement();
@@ -390,7 +393,7 @@ rt::Routine UI_LevelTour::ResumeNumberPick() {
     if (LocalDataBase::NeedPickNumber() == 0) co_return;
     TellWait("the shirt number");
     SetWindowPoped();
-    BeginTransfer();
+    co_await BeginTransfer();
     uiTransfer->ResumePickNumber(LocalDataBase::NeedPickNumber());
     co_await rt::Until([this] { return transferOver; });
 }

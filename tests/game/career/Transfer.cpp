@@ -223,6 +223,23 @@ TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {
     EXPECT_EQ(EasySave::GetInt("is_club_captain_s3", 0), 1);
 }
 
+TEST(Transfer, WaitsForTheAnswerWhetherHeLeavesTheGame) {
+    TransferGame game;
+    game.ArriveAt(TransferGame::FirstScene(3));
+    Common::ViewManager::Instance().CloseAllWindow(false);
+    SceneHelper::UnLoadScene(ScenePath::LevelTour);
+    game.Step(3);
+    rt::Settings::Delete("SeasonTourAnimated3");   // while that runs, he can ask
+    SceneHelper::SwitchToMainMenu();
+    ASSERT_TRUE(game.Reach("Tour"));
+    game.Wait(1);
+    game.PressBack();
+    game.Wait(8);
+    ASSERT_EQ(robot::WindowName(), "ExitGameSimple");
+    game.PressBack();
+    EXPECT_TRUE(game.WaitUntil([] { return robot::WindowName().starts_with("ChooseSeasonClub"); }));
+}
+
 TEST(Transfer, AClubThatWasScrolledAwayComesBackBeforeItIsSigned) {
     TransferGame game;
     PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "0");   // all open, and the first is chosen
