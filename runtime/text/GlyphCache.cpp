@@ -54,50 +54,56 @@ GlyphCache::Page& GlyphCache::PageFor(int width, int height) {
     return pages.back();
 }
 
-/// The outline of the letter at that size, or of a stroke around it. None for blanks.
-static FT_Glyph Outline(const GlyphCache::Key& key, const LoadedFace& face) {
-    FT_Set_Char_Size(face.drawer, 0, key.size * 8, 72, 72);   // 26.6 fixed point: 64 = 1 pixel
-    if (FT_Load_Glyph(face.drawer, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return nullptr;
-    if (face.drawer->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return nullptr;
-    FT_Outline& outline = face.drawer->glyph->outline;
-    if (face.settings.embolden > 0) {
-        const auto strength = static_cast<FT_Pos>(key.size * 8 * face.settings.embolden);
-        FT_Outline_Embolden(&outline, strength);
-        FT_Outline_Translate(&outline, -strength / 2, -strength / 2);
-    }
-    FT_Outline_Translate(&outline, key.shift * 16, 0);
+/// In place of the letter in its slot. False if it has no outline.
+static bool RenderStroke(FT_GlyphSlot slot, int width) {
     FT_Glyph glyph = nullptr;
-    if (FT_Get_Glyph(face.drawer->glyph, &glyph) || !key.outline) return glyph;
+    if (FT_Get_Glyph(slot, &glyph)) return false;
     FT_Stroker stroker = nullptr;
-    FT_Stroker_New(face.drawer->glyph->library, &stroker);
-    FT_Stroker_Set(stroker, key.outline * 8, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_MITER_FIXED,
-                   2 << 16);
+    FT_Stroker_New(slot->library, &stroker);
+    FT_Stroker_Set(stroker, width, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_MITER_FIXED, 2 << 16);
     FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
     FT_Stroker_Done(stroker);
-    return glyph;
+    FT_Outline& stroke = reinterpret_cast<FT_OutlineGlyph>(glyph)->outline;
+    std::swap(slot->outline, stroke);
+    const bool isDrawn = !FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL);
+    std::swap(slot->outline, stroke);
+    FT_Done_Glyph(glyph);
+    return isDrawn;
+}
+
+/// The letter at that size, or a stroke around it; none without an outline. It stays in the font's slot until
+/// the next: `FT_Glyph_To_Bitmap` would be shorter, but version 2.14 of the library never frees its pictures.
+static FT_GlyphSlot Render(const GlyphCache::Key& key, const LoadedFace& face) {
+    FT_Set_Char_Size(face.drawer, 0, key.size * 8, 72, 72);   // 26.6 fixed point: 64 = 1 pixel
+    if (FT_Load_Glyph(face.drawer, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return nullptr;
+    FT_GlyphSlot slot = face.drawer->glyph;
+    if (slot->format != FT_GLYPH_FORMAT_OUTLINE) return nullptr;
+    if (face.settings.embolden > 0) {
+        const auto strength = static_cast<FT_Pos>(key.size * 8 * face.settings.embolden);
+        FT_Outline_Embolden(&slot->outline, strength);
+        FT_Outline_Translate(&slot->outline, -strength / 2, -strength / 2);
+    }
+    FT_Outline_Translate(&slot->outline, key.shift * 16, 0);
+    const bool isDrawn =
+        key.outline ? RenderStroke(slot, key.outline * 8) : !FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL);
+    return isDrawn ? slot : nullptr;
 }
 
 std::optional<GlyphCache::Letter> GlyphCache::Draw(const Key& key) {
-    FT_Glyph glyph = Outline(key, LoadedFaceAt(key.face));
-    if (!glyph) return std::nullopt;
-    std::optional<Letter> letter;
+    const FT_GlyphSlot drawn = Render(key, LoadedFaceAt(key.face));
+    if (!drawn) return std::nullopt;
     constexpr int rim = 1;   // smooth filtering reads the neighbours
-    if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
-        const auto& drawn = *reinterpret_cast<FT_BitmapGlyph>(glyph);
-        const int width = static_cast<int>(drawn.bitmap.width), height = static_cast<int>(drawn.bitmap.rows);
-        if (width > 0 && height > 0 && width + 2 * rim <= PageSize && height + 2 * rim <= PageSize) {
-            Image image(width + 2 * rim, height + 2 * rim, PixelFormat::Single);
-            for (int row = 0; row < height; ++row)
-                std::copy_n(drawn.bitmap.buffer + row * drawn.bitmap.pitch, width,
-                            image.At(rim, rim + height - 1 - row));
-            const Rect place{static_cast<float>(drawn.left - rim),
-                             static_cast<float>(drawn.top - height - rim), static_cast<float>(image.width),
-                             static_cast<float>(image.height)};
-            letter = Letter{std::move(image), place};
-        }
-    }
-    FT_Done_Glyph(glyph);
-    return letter;
+    const int width = static_cast<int>(drawn->bitmap.width), height = static_cast<int>(drawn->bitmap.rows);
+    if (width <= 0 || height <= 0 || width + 2 * rim > PageSize || height + 2 * rim > PageSize)
+        return std::nullopt;
+    Image image(width + 2 * rim, height + 2 * rim, PixelFormat::Single);
+    for (int row = 0; row < height; ++row)
+        std::copy_n(drawn->bitmap.buffer + row * drawn->bitmap.pitch, width,
+                    image.At(rim, rim + height - 1 - row));
+    const Rect place{static_cast<float>(drawn->bitmap_left - rim),
+                     static_cast<float>(drawn->bitmap_top - height - rim), static_cast<float>(image.width),
+                     static_cast<float>(image.height)};
+    return Letter{std::move(image), place};
 }
 
 GlyphCache::Picture GlyphCache::Add(const Key& key) {
