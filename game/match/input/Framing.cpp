@@ -14,6 +14,8 @@ namespace {
 
 constexpr float sheet = 9.f / 16;
 constexpr float widestScreen = 3.f / 4;   // beyond it the picture goes on beside score and buttons
+// Below the upper edge, in widths of the screen: two lines under the faces of a duel
+constexpr float wordsEnd = 0.404f;
 
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;                         // beside the sector's middle
@@ -36,6 +38,8 @@ constexpr float lowHorizon = 40;                     // times the square of how 
 constexpr float standAside = 5;                      // times the part of a wide picture that runs along one
 
 constexpr float usualLens = 50;
+constexpr rt::Vec3 toBar{0, Court::goalHeight - Court::GoalPosts[0].y, 0};
+constexpr std::array<rt::Vec3, 2> topsOfGoal{Court::GoalPosts[0] + toBar, Court::GoalPosts[1] + toBar};
 constexpr float manHeight = Court::manHeight, manHalfWidth = 0.25f, withElbows = 0.4f;
 
 // Halves of a width that stay free to the sides: one aims at a place, but between the posts
@@ -77,7 +81,8 @@ struct Sight {
         : high(HalfTangent(LensIn(view.lens, shape))),
           half(HalfTangent(view.lens) * sheet),
           wide(high * shape),
-          roomy(std::max(shape / widestScreen, 1.f)) {
+          roomy(std::max(shape / widestScreen, 1.f)),
+          belowWords(1 - 2 * wordsEnd * std::min(shape, widestScreen)) {
         const float rise = view.rise * Yaw::Radians;
         tilt = rise - std::atan((1 - 2 * view.low) * HalfTangent(view.lens));
         cosine = std::cos(tilt);
@@ -99,10 +104,10 @@ struct Sight {
         return {feet.x - wide, feet.x + wide, feet.y, See({man.ahead, manHeight, man.right}).y};
     }
     bool Holds(Seen seen, float beside) const {
-        constexpr float bottom = -0.92f, belowScore = 0.55f, top = 0.9f;
-        const bool isBesideScore = std::abs(seen.x) > widestScreen / sheet;
+        constexpr float bottom = -0.92f, top = 0.9f;
+        const bool isBesideWords = std::abs(seen.x) > widestScreen / sheet;
         return std::abs(seen.x) < wide / half - beside && seen.y > bottom &&
-               seen.y < (isBesideScore ? top : belowScore);
+               seen.y < (isBesideWords ? top : belowWords);
     }
     float Beside(Seen place, float metres) const { return metres / (half * place.depth); }
     bool LetsAimAt(Seen place, Seen ball, float beside = besidePlace) const {
@@ -129,8 +134,9 @@ struct Sight {
     }
 
     float high, half,
-        wide;      // half the picture, half a width of 9:16, half the picture's width, 1 m from the eye
-    float roomy;   // the picture, in widths of the widest screen
+        wide;           // half the picture, half a width of 9:16, half the picture's width, 1 m from the eye
+    float roomy;        // the picture, in widths of the widest screen
+    float belowWords;   // where score and commentator hide nothing any more
     float tilt, cosine, sine, ballDepth;
     Spot eye;
 };
@@ -156,7 +162,7 @@ class Scene {
 public:
     Scene(const Motif& motif, float yaw) : motif(motif), ahead(Yaw::Forward(Yaw::Turn(yaw))) {
         const auto spotOf = [&](rt::Vec3 place) { return SpotOf(place, motif.ball, ahead); };
-        posts = {spotOf(Court::GoalPosts[0]), spotOf(Court::GoalPosts[1])};
+        posts = {spotOf(topsOfGoal[0]), spotOf(topsOfGoal[1])};
         constexpr rt::Vec3 behindLine{Court::goalDepth, 0, 0};
         net = {spotOf(Court::GoalPosts[0] + behindLine), spotOf(Court::GoalPosts[1] + behindLine)};
         kicker = spotOf(motif.kicker);
@@ -312,8 +318,8 @@ bool ShowsGoal(const Framing& framing, float shape) {
     constexpr float roomy = 0.8f;   // halves of a sheet's width
     const Sight sight(framing, shape);
     const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(framing.yaw));
-    const Seen one = sight.See(SpotOf(Court::GoalPosts[0], framing.ball, ahead)),
-               other = sight.See(SpotOf(Court::GoalPosts[1], framing.ball, ahead));
+    const Seen one = sight.See(SpotOf(topsOfGoal[0], framing.ball, ahead)),
+               other = sight.See(SpotOf(topsOfGoal[1], framing.ball, ahead));
     return sight.Holds(one, besidePost) && sight.Holds(other, besidePost) &&
            std::abs(one.x - other.x) > roomy;
 }

@@ -51,15 +51,18 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
             const PZ::Framing view = PZ::FramingOf(motif, window.x / window.y);
             const auto isInside = [&](rt::Vec3 place) {
                 const rt::Vec2 pixel = PixelOf(view, place, window);
-                const bool isBesideScore = std::abs(pixel.x - window.x / 2) > 3 * window.y / 8;
+                const float screen = std::min(window.x, 3 * window.y / 4);
+                const bool isBesideWords = std::abs(pixel.x - window.x / 2) > screen / 2;
                 return pixel.x > 8 && pixel.x < window.x - 8 && pixel.y > 8 &&
-                       pixel.y < (isBesideScore ? 0.96f : 0.8f) * window.y;
+                       pixel.y < window.y - (isBesideWords ? 0.04f * window.y : 0.4f * screen);
             };
             EXPECT_GT(rt::Length(PixelOf(view, ball, window) - PixelOf(view, mate, window)),
                       (std::min(window.x, 3 * window.y / 4) + window.y) / 25)
                 << "else the swipe is too short";
             if (shot > 0) {
-                EXPECT_TRUE(std::ranges::all_of(Court::GoalPosts, isInside));
+                for (const rt::Vec3 post : Court::GoalPosts)
+                    EXPECT_TRUE(isInside({post.x, Court::goalHeight, post.z}))
+                        << "or the commentator's words lie over the bar";
             } else {
                 const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(view.yaw)),
                                arm{0.7f * ahead.z, 0, -0.7f * ahead.x};
