@@ -11,6 +11,7 @@
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
@@ -105,6 +106,7 @@ Framing BallDestInput::ViewOf(const EngineMessages::PzInput& request, rt::Vec3 b
     const bool playsBack =
         aim && std::abs(rt::DeltaAngle(YawOfPlay(ball), towards)) > (gates.empty() ? across : mostTurn);
     if (playsBack) motif.yaw = towards, motif.mostTurn = mostTurn;
+    motif.prizes = HeroStarManager::Instance().FreeStars();
     if (sector.holdsGoal) motif.shot = 1 / (1 + std::pow(metres / fairShot, 3.f));
     motif.goal = !gates.empty() ? 2 : metres < knowsHisWay ? 12 + 12 * motif.shot : 0;
     if (HasHint() && !hintsWhatEngineSuggests && request.sequenceid() == 0 && _tutorialHint->ShowHand())

@@ -31,6 +31,7 @@ constexpr float hiddenGoal = 4;                      // by the man on the ball
 constexpr float hiddenMan = 8;                       // on the ball, by others
 constexpr float hiddenBall = 5;                      // by another man
 constexpr float heldBall = 6;                        // in the air, before an opponent's body
+constexpr float hiddenPrize = 3;                     // by the man on the ball
 constexpr float strayMan = 4;                        // nearer than he, and cut off by an edge
 constexpr float unusualLens = 1;                     // times the square of a logarithm
 constexpr float lawn = 5, sky = 2;                   // beyond their share
@@ -103,6 +104,12 @@ struct Sight {
         const float wide = halfWidth / (half * feet.depth);
         return {feet.x - wide, feet.x + wide, feet.y, See({man.ahead, manHeight, man.right}).y};
     }
+    Patch PrizeAt(Spot middle) const {
+        constexpr float radius = 0.45f;
+        const Seen seen = See(middle);
+        const float wide = radius / (half * seen.depth), tall = radius / (high * seen.depth);
+        return {seen.x - wide, seen.x + wide, seen.y - tall, seen.y + tall};
+    }
     bool Holds(Seen seen, float beside) const {
         constexpr float bottom = -0.92f, top = 0.9f;
         const bool isBesideWords = std::abs(seen.x) > widestScreen / sheet;
@@ -168,6 +175,7 @@ public:
         kicker = spotOf(motif.kicker);
         places.reserve(motif.places.size());
         for (const auto& place : motif.places) places.push_back(spotOf(place.at));
+        for (const rt::Vec3 prize : motif.prizes) prizes.push_back(spotOf(prize));
         men.reserve(motif.men.size());
         for (const rt::Vec3 man : motif.men) men.push_back(spotOf(man));
         constexpr float hides = 6;   // m before the ball, at the most
@@ -271,14 +279,18 @@ private:
         if (std::hypot(kicker.ahead, kicker.right) > apart)
             coveredBall = std::max(coveredBall, sight.HiddenBy(kicker, motif.ball.y, press));
         for (const Spot man : opponents) held = std::max(held, sight.HeldBy(man, ball));
-        return hiddenMan * coveredMan + hiddenBall * coveredBall + heldBall * held + strayMan * stray;
+        float hidden = 0;
+        for (const Spot prize : prizes)
+            if (prize.ahead > kicker.ahead) hidden += sight.PrizeAt(prize).CoveredBy(body);
+        return hiddenMan * coveredMan + hiddenBall * coveredBall + heldBall * held + strayMan * stray +
+               hiddenPrize * hidden;
     }
 
     const Motif& motif;
     const rt::Vec3 ahead;
     std::array<Spot, 2> posts, net;
     Spot kicker, boards, roof;
-    std::vector<Spot> places, men, atBall, opponents;
+    std::vector<Spot> places, prizes, men, atBall, opponents;
 };
 
 }   // namespace

@@ -38,6 +38,7 @@ struct Motif {
     rt::Vec3 kicker;
     std::vector<rt::Vec3> men;         // all others, who may hide the ball or fill a corner
     std::vector<rt::Vec3> opponents;   // those of them who may seem to hold it
+    std::vector<rt::Vec3> prizes;      // what the ball can take on its way, as stars: he does not hide it
 };
 
 /// The eye of a framing, level to the sides.

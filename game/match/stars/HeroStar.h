@@ -28,6 +28,8 @@ public:
 
     void Init(StarPlace place, int index, rt::Vec3 localPosition, PZ::PlayerInfo* player);
     void DoCollect();
+    /// The root of a coin stays on the grass.
+    rt::Vec3 Middle() const { return Place().Position() + rt::Vec3{0, extra ? position.y : 0, 0}; }
 
     StarPlace mode = StarPlace::Goal;
     int Index = 0;   // from 1 in the order of the match; 0 the bonus star, -1 the buff's and the table's

@@ -91,6 +91,17 @@ bool HeroStarManager::IsStarStickToPlayer(const PZ::PlayerInfo* player) const {
            });
 }
 
+std::vector<rt::Vec3> HeroStarManager::FreeStars() const {
+    std::vector<rt::Vec3> places;
+    const auto add = [&](const rt::Ref<HeroStar>& one) {
+        if (one && !one->Collected && one->Owner().IsActive() && !one->StickToPlayer && !one->StickToBall)
+            places.push_back(one->Middle());
+    };
+    std::ranges::for_each(star, add);
+    std::ranges::for_each(_extraStars, add);
+    return places;
+}
+
 bool HeroStarManager::TryCollect(int databaseId, int& index) {
     index = -1;
     if (!Available()) return false;

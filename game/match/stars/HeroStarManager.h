@@ -48,6 +48,8 @@ public:
     int GeneratedStarCount() const;   // of this level, without the buff's
     bool IsStarWithIndexGenerated(int index) const;
     bool IsStarStickToPlayer(const PZ::PlayerInfo* player) const;
+    /// Where those wait that the ball can take on its way.
+    std::vector<rt::Vec3> FreeStars() const;
 
     // Counting
 

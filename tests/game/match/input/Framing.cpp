@@ -242,3 +242,25 @@ TEST(Framing, WhoeverHasToPlayBackStillLooksAhead) {
                       0.08f * window.y);
         }
 }
+
+/// The ball can take it on its way to the goal or to a mate: whoever doesn't see it has no reason to try.
+TEST(Framing, TheManOnTheBallDoesNotStandBeforeAStar) {
+    for (const rt::Vec2 window : {rt::Vec2{547, 972}, {1280, 800}})
+        for (const auto& [ball, star] :
+             {std::pair<rt::Vec3, rt::Vec3>{{20, 0, -4}, {27, 0.6f, -3.1f}}, {{33, 0, 0}, {39, 0.6f, 0}}}) {
+            SCOPED_TRACE(rt::Format("{0} in {1}", ball.x, window.x));
+            const PZ::Motif motif{.ball = ball,
+                                  .goal = 18,
+                                  .shot = 0.4f,
+                                  .places = {{{ball.x + 14, 0, 9}, 12, 1}},
+                                  .kicker = ball - rt::Vec3{0.4f, 0, 0},
+                                  .prizes = {star}};
+            const PZ::Framing view = PZ::FramingOf(motif, window.x / window.y);
+            const rt::Vec2 feet = PixelOf(view, motif.kicker, window),
+                           head = PixelOf(view, motif.kicker + rt::Vec3{0, 1.8f, 0}, window),
+                           seen = PixelOf(view, star, window);
+            const float wide = 0.25f / 1.8f * (head.y - feet.y);
+            EXPECT_TRUE(seen.y > head.y || std::abs(seen.x - feet.x) > wide)
+                << seen.x - feet.x << ", " << seen.y - head.y;
+        }
+}
