@@ -51,6 +51,7 @@ Player::Player(Session& session)
     footballer.onAiming = [&session] {
         if (!session.options.sound.empty()) session.hand.Wait(7);   // people think, and hear the stands
         if (session.measures) session.measures->NoteRest();
+        if (session.options.thinks > 0) session.hand.Wait(session.options.thinks);
         session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::MatchLevels::CurrentLevelId(),
                                        PZ::Match::GetMatch()->ballDestInput->InputSequenceId()));
     };

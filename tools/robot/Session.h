@@ -38,6 +38,7 @@ struct Options {
     int matchesADay = 0;             // then he comes back the next day; 0: all at one sitting
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
+    float thinks = 0;                // seconds before each kick
     int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
     int stepsAFrame = 1;             // a step is a 60th of a second; the game draws each, or each so many
     int width = 547, height = 972;   // of the window

@@ -55,6 +55,7 @@ constexpr const char* usage =
     "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
     "  --views FILE        adds what its pictures show: decisions, play, goals and misses\n"
+    "  --thinks SECONDS    before each kick, as people do: by then the words have come\n"
     "  --tries FILE        adds the tries that each level has cost\n"
     "  --lines FILE        adds each line that the game says, with its moment\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
@@ -107,6 +108,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.seen = value();
         } else if (word == "--views") {
             options.views = value();
+        } else if (word == "--thinks") {
+            options.thinks = NumberOf<float>(value());
         } else if (word == "--tries") {
             options.tries = value();
         } else if (word == "--lines") {

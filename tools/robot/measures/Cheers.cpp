@@ -17,6 +17,7 @@
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Text.h"
 #include "runtime/motion/VirtualCamera.h"
+#include "tools/robot/measures/Bodies.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
 #include "tools/robot/measures/Picture.h"
@@ -46,47 +47,19 @@ bool ShowsScorer(const PZ::Match& match) {
            brain.Live() == &match.celebrationCamera->Lens() && !PZ::GameDataEffective::Now().SavePenalty;
 }
 
-struct Ball {
-    rt::Vec3 middle;
-    float radius = 0;
-};
-
-/// Of balls, set close together.
-std::vector<Ball> BodyOf(const Figure& man) {
-    constexpr int parts = 10;
-    const rt::Vec3 neck = rt::Lerp(man.hips, man.skull, 0.75f);
-    std::vector<Ball> body{{man.skull, 0.13f}};
-    const auto add = [&](rt::Vec3 from, rt::Vec3 to, float radius) {
-        for (int part = 0; part <= parts; ++part)
-            body.push_back({rt::Lerp(from, to, static_cast<float>(part) / parts), radius});
-    };
-    add(man.hips, neck, 0.18f);
-    for (const rt::Vec3 hand : man.hands) add(neck, hand, 0.06f);
-    for (const rt::Vec3 foot : man.feet) add(man.hips, foot, 0.08f);
-    return body;
-}
-
-bool Hides(const std::vector<Ball>& bodies, rt::Vec3 eye, rt::Vec3 sight) {
-    return std::ranges::any_of(bodies, [&](const Ball& part) {
-        const rt::Vec3 way = part.middle - eye;
-        const float along = Dot(way, sight);
-        return along > 0 && Length(way - sight * along) < part.radius;
-    });
-}
-
 /// The bodies of all who are nearer to the eye than he is.
-std::vector<Ball> BodiesBefore(const PZ::Match& match, const PZ::PlayerInfo& scorer) {
+std::vector<BodyPart> BodiesBefore(const PZ::Match& match, const PZ::PlayerInfo& scorer) {
     constexpr float least = 0.5f;   // m
     const rt::Transform& eye = Eye().Place();
     const auto depth = [&](const rt::Transform& man) {
         return Dot(man.Position() - eye.Position(), eye.Forward());
     };
-    std::vector<Ball> bodies;
+    std::vector<BodyPart> bodies;
     const auto add = [&](const Common::PlayerBoneHolder* man) {
         if (!man || !man->Owner().IsActive() || &man->Owner() == &scorer.Owner() ||
             depth(man->Place()) > depth(scorer.Place()) - least)
             return;
-        for (const Ball part : BodyOf(Figure::Of(*man))) bodies.push_back(part);
+        for (const BodyPart part : BodyOf(Figure::Of(*man))) bodies.push_back(part);
     };
     for (int team = 0; team < PZ::Match::teamCount; ++team)
         for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) add(match.GetPlayer(team, slot));
@@ -98,13 +71,13 @@ std::vector<Ball> BodiesBefore(const PZ::Match& match, const PZ::PlayerInfo& sco
 bool IsBehindFrame(const Figure& man) {
     constexpr float step = 0.1f;   // m
     constexpr rt::Vec3 post = Court::GoalPosts[1];
-    std::vector<Ball> frame;
+    std::vector<BodyPart> frame;
     for (float up = 0; up < Court::goalHeight; up += step)
         for (const float side : {-post.z, post.z}) frame.push_back({{post.x, up, side}, Court::postRadius});
     for (float across = -post.z; across < post.z; across += step)
         frame.push_back({{post.x, Court::goalHeight, across}, Court::postRadius});
     const rt::Vec3 eye = Eye().Place().Position();
-    return std::ranges::any_of(BodyOf(man), [&](const Ball& part) {
+    return std::ranges::any_of(BodyOf(man), [&](const BodyPart& part) {
         const rt::Vec3 way = part.middle - eye;
         const bool isBeyond = (eye.x < post.x) != (part.middle.x < post.x);
         return isBeyond && IsInPicture(part.middle, 0) && Hides(frame, eye, rt::Normalized(way));
@@ -121,7 +94,7 @@ int MatesInPicture(const PZ::Match& match, const PZ::PlayerInfo& scorer) {
     return mates;
 }
 
-float ShareCoveredBy(const std::vector<Ball>& bodies) {
+float ShareCoveredBy(const std::vector<BodyPart>& bodies) {
     constexpr int across = 18, down = 32;
     const rt::View view = Eye().Seen();
     int covered = 0;
@@ -141,7 +114,7 @@ std::string Cheers::Watch() {
     const PZ::Match* match = PZ::Match::GetMatch();
     if (!match || !ShowsScorer(*match)) return NoteGoal(), std::string();
     const PZ::PlayerInfo& scorer = *match->LastScorePlayerInfo();
-    const std::vector<Ball> bodies = BodiesBefore(*match, scorer);
+    const std::vector<BodyPart> bodies = BodiesBefore(*match, scorer);
     const rt::Vec3 eye = Eye().Place().Position();
     const Figure man = Figure::Of(*match->GetPlayerById(scorer.PlayerId));
     const rt::Vec3 face = man.skull;

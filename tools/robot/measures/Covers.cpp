@@ -6,10 +6,10 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/level/Court.h"
-#include "game/match/state/MatchLevels.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/Footage.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
@@ -43,6 +43,8 @@ std::vector<Needed> WhatOneNeeds(const PZ::Match& match, bool isAsked) {
     std::vector<Needed> all{{"ball", match.GetBallPos()}};
     for (const float side : {-0.8f, 0.f, 0.8f})
         all.push_back({"goal", {Court::pitchHalfW, Court::goalHeight / 2, side * Court::goalHalfWidth}});
+    for (const float side : {-1.f, -0.5f, 0.f, 0.5f, 1.f})
+        all.push_back({"bar", {Court::pitchHalfW, Court::goalHeight, side * Court::goalHalfWidth}});
     if (!isAsked) return all;
     for (int team = 0; team < PZ::Match::teamCount; ++team)
         for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot)

@@ -1,7 +1,9 @@
 #include "tools/robot/measures/Prizes.h"
 
+#include <cmath>
 #include <map>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Extentions.h"
 #include "game/level/activities/CarnivalManager.h"
@@ -14,7 +16,9 @@
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/ui/PointerEvents.h"
+#include "tools/robot/measures/Bodies.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
 #include "tools/robot/measures/Picture.h"
@@ -33,17 +37,55 @@ struct Prize {
     std::string place, obstacle;   // see `ObstacleTo`
 };
 
+const PZ::PlayerInfo* Kicker(const PZ::Match& match) {
+    return match.GetPlayerInfo(0, static_cast<int>(match.ballDestInput->CurrentInput->playerid()));
+}
+
+/// Men before it hide a third of it.
+bool IsBehind(const rt::Bounds& prize, const std::vector<BodyPart>& men) {
+    constexpr int spots = 16;
+    const rt::Transform& eye = Eye().Place();
+    const float radius = prize.Size().y / 2;
+    int hidden = 0;
+    for (int spot = 0; spot < spots; ++spot) {
+        const float angle = static_cast<float>(spot) * 2.4f;   // a sunflower's seeds
+        const float out = radius * std::sqrt((static_cast<float>(spot) + 0.5f) / spots);
+        const rt::Vec3 aside = eye.Rotation() * rt::Vec3{std::cos(angle) * out, std::sin(angle) * out, 0};
+        hidden += Hides(men, eye.Position(), rt::Normalized(prize.Center() + aside - eye.Position()));
+    }
+    return 3 * hidden >= spots;
+}
+
+/// "kicker" or "man": who stands before it; else nothing.
+std::string WhoHides(const rt::Bounds& prize, const PZ::Match& match) {
+    const rt::Transform& eye = Eye().Place();
+    const auto depth = [&](rt::Vec3 place) { return Dot(place - eye.Position(), eye.Forward()); };
+    std::vector<BodyPart> kicker, others;
+    for (int team = 0; team < PZ::Match::teamCount; ++team)
+        for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
+            const PZ::PlayerInfo* info = match.GetPlayerInfo(team, slot);
+            if (!info || !match.GetPlayer(team, slot)->Owner().IsActive()) continue;
+            const Figure man = Figure::Of(*match.GetPlayer(team, slot));
+            if (depth(man.hips) > depth(prize.Center()) - 0.3f) continue;
+            for (const BodyPart part : BodyOf(man)) (info == Kicker(match) ? kicker : others).push_back(part);
+        }
+    return IsBehind(prize, kicker) ? "kicker" : IsBehind(prize, others) ? "man" : "";
+}
+
 /// What keeps the player from swiping to it; "free" when nothing does.
 std::string ObstacleTo(const rt::Component& prize, const PZ::Match& match, const PZ::PlayerInfo* carrier) {
     constexpr float nextToEdge = 5;   // degrees: a mate there may be passed to
     const PZ::BallDestInput& input = *match.ballDestInput;
-    const rt::Vec3 place = prize.Place().Position();
+    const auto* body = prize.Owner().GetBelow<rt::MeshRenderer>();
+    const rt::Vec3 place = body ? body->WorldBounds().Center() : prize.Place().Position();
     if (!prize.Owner().IsActive() || !IsInPicture(place, 0.02f)) return "unseen";
     const rt::Vec3 pixel = Eye().WorldToPixels(place);
     if (!rt::PointerEvents::HitsAt({pixel.x, pixel.y}).empty()) return "covered";
     const rt::Vec3 way = Common::Extentions::ToXZVector(place - match.GetBallPos());
     const float aside = std::abs(rt::DeltaAngle(input.InputAngle, Yaw::Of(way)));
-    return aside < input.slideAngle + (carrier ? nextToEdge : 0) ? "free" : "outside";
+    if (aside >= input.slideAngle + (carrier ? nextToEdge : 0)) return "outside";
+    const std::string before = body ? WhoHides(body->WorldBounds(), match) : "";
+    return before.empty() ? "free" : before;
 }
 
 }   // namespace
@@ -77,7 +119,7 @@ void TellPrizes(const std::string& file, Figures& figures) {
                                        one.name + (one.decision == 0 ? " at first" : " later")})
             rows[row].push_back(one);
     for (const auto& [row, prizes] : rows)
-        for (const char* obstacle : {"free", "outside", "unseen", "covered"})
+        for (const char* obstacle : {"free", "outside", "unseen", "covered", "kicker", "man"})
             figures.Share(row + ": " + obstacle, prizes,
                           [&](const Prize& one) { return one.obstacle == obstacle; });
 }
