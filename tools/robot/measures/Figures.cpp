@@ -27,7 +27,7 @@ void Figures::Print() const {
 }
 
 bool Figures::AreWithinLimits() const {
-    constexpr size_t enough = 10;
+    constexpr size_t enough = 6;
     bool hold = true;
     for (const Limit& limit : limits) {
         const float bound = isWide ? limit.wide : limit.upright;
