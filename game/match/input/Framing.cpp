@@ -14,8 +14,8 @@ namespace {
 
 constexpr float sheet = 9.f / 16;
 constexpr float widestScreen = 3.f / 4;   // beyond it the picture goes on beside score and buttons
-// Below the upper edge, in widths of the screen: two lines under the faces of a duel
-constexpr float wordsEnd = 0.404f;
+// Below the upper edge, in widths of the screen: two lines under the faces of a duel, and a little air
+constexpr float wordsEnd = 0.415f;
 
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.02f;                         // beside the sector's middle

@@ -54,7 +54,7 @@ TEST(Framing, HoldsWhatADecisionIsAboutAndKeepsTheManLarge) {
                 const float screen = std::min(window.x, 3 * window.y / 4);
                 const bool isBesideWords = std::abs(pixel.x - window.x / 2) > screen / 2;
                 return pixel.x > 8 && pixel.x < window.x - 8 && pixel.y > 8 &&
-                       pixel.y < window.y - (isBesideWords ? 0.04f * window.y : 0.4f * screen);
+                       pixel.y < window.y - (isBesideWords ? 0.04f * window.y : 0.41f * screen);
             };
             EXPECT_GT(rt::Length(PixelOf(view, ball, window) - PixelOf(view, mate, window)),
                       (std::min(window.x, 3 * window.y / 4) + window.y) / 25)
