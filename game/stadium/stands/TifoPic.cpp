@@ -1,6 +1,7 @@
 #include "game/stadium/stands/TifoPic.h"
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "runtime/core/Statics.h"
@@ -17,6 +18,10 @@ static int KitOnTifo(bool instance) {
 
 int TifoPic::Index() {
     return *tifoPictures;
+}
+
+void TifoPic::Enabled() {
+    Refresh(HeroAvatarConfig::PlaysHeroine());
 }
 
 void TifoPic::Refresh(bool instance) {

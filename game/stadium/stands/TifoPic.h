@@ -8,16 +8,16 @@ namespace rt {
 class Texture;
 }
 
-/// Puts the hero's portrait on the tifo of its object, a frame or two after it is asked for.
+/// Puts a portrait of whom the player plays on the tifo of its object, a frame or two after it is asked for.
 class TifoPic : public rt::Component {
 public:
-    /// Pictures asked for so far; each shows the next of the hero's five poses.
+    /// Pictures asked for so far; each shows the next of five poses.
     static int Index();
 
-    /// `instance`: as he looks on the champion road.
+    /// `instance`: the heroine of the champion road, in place of the hero.
     void Refresh(bool instance);
     void SetImage(std::shared_ptr<const rt::Texture> texture);
 
 private:
-    void Enabled() override { Refresh(false); }   // grounds stay loaded, and he may have changed
+    void Enabled() override;   // grounds stay loaded, and the player may have changed
 };
