@@ -17,6 +17,7 @@ void Win_OuterBuild::Describe(rt::Fields<Win_OuterBuild>& saved) {
     saved("helpBtn", &Self::helpBtn);
     saved("showChestInfoBtn", &Self::showChestInfoBtn);
     saved("chestInfoBtn", &Self::chestInfoBtn);
+    saved("pointsInfoBtn", &Self::pointsInfoBtn);
     saved("txtPoints", &Self::txtPoints);
     saved("cards", &Self::cards);
     saved("multipleBar", &Self::multipleBar);
@@ -34,8 +35,10 @@ void Win_OuterBuild::OnOpen(const std::any& parameter) {
 
     helpBtn->Clicked.Add(
         this, [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_OuterBuildInfo); });
-    showChestInfoBtn->Clicked.Add(this, [this] { ui::Show(chestInfoBtn, !ui::IsShown(chestInfoBtn)); });
-    chestInfoBtn->Clicked.Add(this, [this] { ui::Show(chestInfoBtn, false); });
+    showChestInfoBtn->Clicked.Add(
+        this, [this] { ShowNote(ui::IsShown(chestInfoBtn) ? nullptr : chestInfoBtn.Get()); });
+    for (const auto& note : {chestInfoBtn, pointsInfoBtn})
+        note->Clicked.Add(this, [this] { ShowNote(nullptr); });
     CountDown(PZ::EventFlags::OuterBuildRemain);
     ShowItem(chestAwardImage, OuterBuildManager::Instance().RewardAvatarId());
     for (auto* building : sceneRoot->AllBelow<UI_OuterBuildBuilding>(true)) building->Refresh();
@@ -67,7 +70,7 @@ void Win_OuterBuild::RefreshCards(bool playAppear) {
     const bool isDone = build.IsAllBuildingsMaxed();
     ui::Show(buildAllComplete, isDone);
     ui::Show(showChestInfoBtn, !build.HasClaimedReward());
-    ui::Show(chestInfoBtn, false);
+    ShowNote(nullptr);
     ui::Show(cards, false);
     for (size_t slot = 0; !isDone && slot < std::min(cards.size(), build.Buildings().size()); ++slot) {
         UI_OuterBuildCard& card = *cards[slot];
@@ -89,12 +92,17 @@ void Win_OuterBuild::OnBuyCard(UI_OuterBuildCard& card) {
     if (!OuterBuildManager::Instance().UpgradeBuilding(card.BuildingId())) {
         sounds.Play(SoundID::ui_click_error);
         card.PlayState(UI_OuterBuildCard::AnimFail);
-        return;
+        return ShowNote(pointsInfoBtn.Get());
     }
+    ShowNote(nullptr);
     sounds.Play(SoundID::ui_build_card_click_done);
     sounds.Play(SoundID::ui_build_done);
     StartCoroutine(ShowPurchase(card));
     RefreshInfo();
+}
+
+void Win_OuterBuild::ShowNote(const rt::Button* wanted) {
+    for (const auto& note : {chestInfoBtn, pointsInfoBtn}) ui::Show(note, note.Get() == wanted);
 }
 
 rt::Routine Win_OuterBuild::ShowPurchase(rt::Ref<UI_OuterBuildCard> card) {

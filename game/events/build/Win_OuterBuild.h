@@ -20,10 +20,12 @@ private:
     void RefreshCards(bool playAppear);
     void RefreshMultipleBar();
     void OnBuyCard(UI_OuterBuildCard& card);
+    /// One of the two notes, and not the other; none for nullptr.
+    void ShowNote(const rt::Button* wanted);
     rt::Routine ShowPurchase(rt::Ref<UI_OuterBuildCard> card);
     void OpenCompletionRewardChest();
 
-    rt::Ref<rt::Button> helpBtn, showChestInfoBtn, chestInfoBtn;
+    rt::Ref<rt::Button> helpBtn, showChestInfoBtn, chestInfoBtn, pointsInfoBtn;
     rt::Ref<rt::UiText> txtPoints;
     std::vector<rt::Ref<UI_OuterBuildCard>> cards;
     rt::Ref<UI_OuterBuildMultipleBar> multipleBar;

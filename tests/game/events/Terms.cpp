@@ -171,6 +171,10 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     EXPECT_FALSE(build.UpgradeBuilding(3));   // 8 is too much
     EXPECT_EQ(Says("Points/Text"), "4");
     EXPECT_EQ(EasySave::GetString("outerbuild_building_levels", ""), "3:1");
+    Wait(2);
+    Press("Card3");
+    EXPECT_TRUE(Shows("Earn"));
+    Picture("too_dear");
     EXPECT_THAT(
         rt::ServiceScript::Calls(),
         testing::Contains(testing::FieldsAre(
