@@ -14,7 +14,7 @@ public:
     void Begin() { Start(); }
 
 private:
-    static constexpr int sameVersionChangeIndex = 3;   // raise it when the pictures change within a version
+    static constexpr int sameVersionChangeIndex = 4;   // raise it when the pictures change within a version
 
     std::string BasePath() const override;
     std::vector<std::string> CurrentFolders() const override;

@@ -261,7 +261,7 @@ private:
     static constexpr ChapterImage chapterMoments[] = {
         {"s2", "knee_slide", 165},        {"s3", "aeroplane", 140},
         {"s1_new", "win2", 190},          {"s2", "pile_on", 100},
-        {"s3", "corner_flag_dance", 150}, {"s1_new", "shirt_swing", 70},
+        {"s2", "corner_flag_dance", 150}, {"s1_new", "shirt_swing", 70},
         {"s2", "backflip", 165},          {"s3", "w1", 200},
         {"s1_new", "hattrick", 260},      {"s2", "calm_nod", 90},
         {"s3", "handshakes", 60},         {"s1_new", "point_to_stand", 100},
