@@ -1,5 +1,11 @@
 # Sourced by ./play and ./check: installs what is missing.
 
+# CMake, ninja and protoc read these signs in a path as something else.
+if [[ $PWD =~ [][\"#\$*:\;\<\>?\\|] ]]; then
+    echo "Nothing can be built in a folder whose path has the sign ${BASH_REMATCH[0]} in it. Move $PWD elsewhere."
+    exit 1
+fi
+
 # install_missing KIND...
 install_missing() {
     local missing=() kind package
