@@ -6,24 +6,47 @@ if [[ $PWD =~ [][\"#\$*:\;\<\>?\\|] ]]; then
     exit 1
 fi
 
+# The packages fit the system's own tools. conda, Homebrew and others put theirs before them.
+if type -P apt-get dpkg-query >/dev/null; then
+    export PATH=/usr/bin:/bin:$PATH
+    unset CC CXX CFLAGS CXXFLAGS CPPFLAGS LDFLAGS CMAKE_PREFIX_PATH PKG_CONFIG_PATH PKG_CONFIG_LIBDIR
+fi
+
 # install_missing KIND...
 install_missing() {
-    local missing=() kind package
+    local missing=() helpers=() kind package
     type -P apt-get dpkg-query >/dev/null || { name_missing "$@"; return; }
     while read -r kind package; do
-        [[ " $* " == *" $kind "* ]] || continue
-        dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
-    done < <(grep -E '^(build|test) ' tools/packages.txt)
+        [[ " $* help " == *" $kind "* ]] || continue
+        dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed && continue
+        if [[ $kind == help ]]; then helpers+=("$package"); else missing+=("$package"); fi
+    done < <(grep -E '^(build|test|help) ' tools/packages.txt)
     ((${#missing[@]})) || return 0
 
+    missing+=("${helpers[@]}")
     echo "Missing packages: ${missing[*]}"
     local admin=()
     if ((EUID != 0)); then
-        command -v sudo >/dev/null || { echo "Install them as root, then start again."; exit 1; }
+        command -v sudo >/dev/null ||
+            { echo "Install them as root, then start this again as yourself: apt-get install ${missing[*]}"; exit 1; }
         admin=(sudo)
     fi
-    "${admin[@]}" apt-get update -q
-    "${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
+    "${admin[@]}" true || exit 1   # refused
+    read_lists "${admin[@]}"
+    "${admin[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -o DPkg::Lock::Timeout=600 -q -y --no-install-recommends "${missing[@]}"
+}
+
+# read_lists [sudo]: the system may be reading them itself. A source that is gone counts only if nothing else has what
+# is missing, and then the installation says so.
+read_lists() {
+    local said
+    until said=$("$@" env LC_ALL=C apt-get update -qq 2>&1); do
+        [[ $said == *"Could not get lock"* ]] || break
+        echo "The system looks for updates; waiting until it has done."
+        sleep 5
+    done
+    [[ -z $said ]] || echo "$said"
 }
 
 # Other systems call their packages otherwise. CMake looks for the libraries itself.
