@@ -57,6 +57,14 @@ name_missing() {
     ((${#missing[@]} == 0)) || { echo "These programs are missing: ${missing[*]}. Install them, then start again."; exit 1; }
 }
 
+# One compiler for each processor, but each takes up to a gigabyte.
+count_jobs() {
+    local processors memory
+    processors=$(nproc)
+    memory=$(awk '/^MemAvailable/ {print int($2 / 2^20)}' /proc/meminfo)
+    echo $((memory < 1 ? 1 : memory < processors ? memory : processors))
+}
+
 # is_configured FOLDER: CMake remembers where its folder was, and builds nothing once that has been moved or renamed.
 is_configured() {
     [[ -f $1/build.ninja ]] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt"
