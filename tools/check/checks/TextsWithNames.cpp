@@ -29,16 +29,26 @@ constexpr const char* inWindows[] = {"transfer_congrat",   "guild_removed",     
                                      "guild_news_left",    "guild_news_leader", "send_energy_to",
                                      "info_sb_send_energy"};
 
-std::string OnOneLine(std::string text) {
+constexpr const char* heroName = "Alvaro";
+
+void PrintLine(std::string text) {
     std::replace(text.begin(), text.end(), '\n', ' ');
-    return text;
+    std::printf("    %s\n", text.c_str());
+}
+
+/// As the game tells it before the first transfer, which gives him his name.
+void PrintUnnamed(const std::string& id, int sceneId) {
+    PlayerSetting::SetHeroName("");
+    if (!GameDataEffective::SetupForSeason(sceneId)) throw rt::Error("no match to tell of");
+    PrintLine(GameDataEffective::Now().FormatStringById(id));
+    PlayerSetting::SetHeroName(heroName);
 }
 
 }   // namespace
 
 void Print() {
     GameDataEffective& match = GameDataEffective::Now();
-    PlayerSetting::SetHeroName("Alvaro");
+    PlayerSetting::SetHeroName(heroName);
     const auto clubs = PZ::GameData::GetClubsByNation("France");
     if (clubs.size() < 2) throw rt::Error("no clubs to put into the texts");
     std::vector<const PZ::GameData::Club*> teams{clubs.front()};
@@ -56,6 +66,10 @@ void Print() {
         // A match's own story is told with its kind of team.
         const PZ::GameData::Scene* scene =
             id.starts_with("Scene_") ? PZ::GameData::GetSceneById(std::atoi(id.c_str() + 6), {}) : nullptr;
+        if (scene && PZ::GameData::IsRecruit(scene->Id)) {
+            PrintUnnamed(id, scene->Id);
+            continue;
+        }
         const bool isNational =
             takesNation || (takesTeam && scene && PZ::GameData::IsNationalMatch(*scene, {}));
         const bool fitsClubs = !isNational, fitsNations = isNational || (takesTeam && !scene);
@@ -63,12 +77,13 @@ void Print() {
         for (size_t team = first; team < last; ++team) {
             match.MyClub = teams[team];
             match.OppoClub = team == 0 ? clubs[1] : teams[team];
-            std::printf("    %s\n", OnOneLine(match.FormatStringById(id, std::array{2, 1})).c_str());
+            PrintLine(match.FormatStringById(id, std::array{2, 1}));
         }
     }
-    for (const char* id : inWindows)
-        std::printf("%s\n    %s\n", id,
-                    OnOneLine(StringLoader::Instance().GetString(id, {"Alvaro"})).c_str());
+    for (const char* id : inWindows) {
+        std::printf("%s\n", id);
+        PrintLine(StringLoader::Instance().GetString(id, {heroName}));
+    }
 }
 
 }   // namespace textswithnames
