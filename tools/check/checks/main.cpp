@@ -13,6 +13,7 @@
 #include "runtime/scene/Frame.h"
 #include "tools/check/checks/CareerRewards.h"
 #include "tools/check/checks/KitClashes.h"
+#include "tools/check/checks/StoryClaims.h"
 #include "tools/check/checks/TextsWithNames.h"
 #include "tools/robot/Session.h"
 
@@ -25,6 +26,7 @@ constexpr const char* usage =
     "checks rewards [N]  what a career pays in each season, over N careers without their matches\n"
     "checks months [N]   what the bags of daily match and jigsaw hold in three months, over N careers\n"
     "checks kits         how often a side is not seen in its own colours, over all pairings\n"
+    "checks story        which sentences of the career its own figures deny\n"
     "checks names LANG   each text that takes a name, with names of each kind, for one who reads that "
     "language\n";
 
@@ -52,7 +54,7 @@ bool CheckLevels(LevelChecker& checker, bool isProfile, int every) {
 int main(int count, char** words) try {
     const std::string what = count > 1 ? words[1] : "";
     if (what != "data" && what != "levels" && what != "profile" && what != "rewards" && what != "months" &&
-        what != "names" && what != "kits") {
+        what != "names" && what != "kits" && what != "story") {
         std::fputs(usage, stderr);
         return 2;
     }
@@ -64,6 +66,7 @@ int main(int count, char** words) try {
         textswithnames::Print();
         return 0;
     }
+    if (what == "story") return storyclaims::Check() ? 0 : 1;
     if (what == "kits") return kitclashes::Check() ? 0 : 1;
     const int number = count > 2 ? rt::ToInt(words[2]) : 0;
     if (what == "months") return careerrewards::CheckMonths(number > 0 ? number : 20) ? 0 : 1;
