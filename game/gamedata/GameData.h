@@ -131,10 +131,11 @@ std::string GetNationName(std::string_view id);
 std::vector<TimelineConfig> GetTimelineConfigs(int sceneId);
 bool HavePrize(int sceneId);
 
+/// In the order of LegendarySchedule.
 inline constexpr const char* LegendaryScheduleName[] = {
     "legendary_match_round0",       "legendary_match_round1",        "legendary_match_round2",
     "legendary_match_eighth_final", "legendary_match_quarter_final", "legendary_match_semi_final",
-    "legendary_match_bronze_final", "legendary_match_final",
+    "legendary_match_final",
 };
 /// Stages of a competition, as text ids.
 inline constexpr const char* InfoStrs[] = {"CompName_Group_Stage", "CompName_Qualifier", "CompName_Round16",

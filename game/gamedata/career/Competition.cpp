@@ -67,10 +67,7 @@ std::vector<LegendaryCompetition> ReadLegendaryCompetitions(const std::string& f
         competition.ClubId = row.Text(2);
         for (int stage = 0; stage < LegendarySchedule::Count; ++stage) {
             const int column = 3 + 2 * stage;
-            if (row.Text(column).empty()) {
-                competition.ToTheFinal |= stage == LegendarySchedule::Final;
-                continue;
-            }
+            if (row.Text(column).empty()) continue;
             LegendaryScene& scene = competition.Schedules.emplace_back();
             scene.Club = row.Text(column);
             ReadResult(scene, row, column + 1);

@@ -66,7 +66,6 @@ struct LegendaryCompetition {
     std::string NameStr;
     std::string ClubId;
     std::vector<LegendaryScene> Schedules;
-    bool ToTheFinal = false;   // set when the list ends before the final
 };
 
 #define LEGENDARY_TYPES(X) X(ChampionLeague) X(WorldCup) X(EuropeanCup)

@@ -153,11 +153,9 @@ void Win_MatchInfo::ShowLegendaryTitle() {
 
     if (Season) ui::SetWritten(Season->Get<rt::UiText>(), GetString(run->NameStr));
     const std::string_view type = NamesOf(season->Type)[static_cast<size_t>(season->Type)];
-    const int index = LocalDataBase::LegendaryMatchIndex();
-    const bool isFinal = index == LegendarySchedule::Final && run->ToTheFinal;
     ui::SetWritten(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
     ui::SetWritten(CompetitionInfo,
-                   rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
+                   rt::ToUpper(GetString(LegendaryScheduleName[LocalDataBase::LegendaryMatchIndex()])));
     ui::SetText(Time, DateText(LegendaryDay()));
 }
 

@@ -13,6 +13,7 @@
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/Win_MatchInfo.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
@@ -143,6 +144,19 @@ TEST(PreMatch, TellsEveryCareerMatchAndStartsItOnce) {
         game.PressBack();   // too late
         EXPECT_EQ(starts, 1);
         EXPECT_TRUE(poster->IsOpen());
+        game.Windows().CloseAllWindow(false);
+    }
+}
+
+TEST(PreMatch, AfterTheSemiFinalOfALegendaryTournamentComesItsFinal) {
+    WindowsGame game(19);
+    LocalDataBase::SetLegendarySeasonId(1);
+    PZ::GameDataEffective::ChooseLegendaryMatchClub(0);
+    LocalDataBase::SetLegendaryMatchIndex(PZ::GameData::LegendarySchedule::QuaterFinal);
+    for (const char* round : {"SEMI-FINAL", "FINAL"}) {
+        ASSERT_TRUE(PZ::GameDataEffective::SetupForLegendaryMatch(true));
+        game.Open(WindowID::Win_MatchInfoSimple1);
+        EXPECT_EQ(game.Says("Sheet/Title/Stage"), round);
         game.Windows().CloseAllWindow(false);
     }
 }
