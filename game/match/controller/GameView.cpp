@@ -93,7 +93,6 @@ GameView* GameView::Current() {
 }
 
 void GameView::Created() {
-    current = this;
     GameDataEffective::Now().SnapshotMatchMode();
     SeasonAwardManager::BeginAttempt(CurrentMode().MatchSceneId);
     NoteTick(-1);
@@ -210,8 +209,8 @@ bool GameView::CanPause() const {
     namespace Id = Common::WindowID;
     const auto isOpen = [](std::string_view id) { return Common::ViewManager::Instance().IsWindowOpen(id); };
     const bool isButtonDue = delayShowButtonsCO && !match->IsCinematic() && !isDecided;   // play has begun
-    return !videoPlaying && (exitButton->Owner().IsActiveInScene() || isButtonDue) && !isLeaving &&
-           !pauseMenu && !asksForEnergy && !isOpen(Id::Win_InGameSettingSimple) &&
+    return !buffOffers->videoPlaying && (exitButton->Owner().IsActiveInScene() || isButtonDue) &&
+           !isLeaving && !pauseMenu && !asksForEnergy && !isOpen(Id::Win_InGameSettingSimple) &&
            !isOpen(Id::Win_RewindConfirmCountStep) && !isOpen(Id::Win_InGameStore);
 }
 

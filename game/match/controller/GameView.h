@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 #include <optional>
@@ -9,7 +10,6 @@
 
 #include "game/foundation/Event.h"
 #include "game/gamedata/Items.h"
-#include "game/match/state/Attempt.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/scene/Component.h"
@@ -51,6 +51,18 @@ class ScreenFade;
 class StarPanel;
 class StepBoard;
 class WinSettlement;
+
+/// How the attempt at the match stands.
+struct Attempt {
+    int TotalScore = 0;    // what the goals of score levels were worth
+    int MyScore = 0;       // goals of this attempt
+    int MyGoalCount = 0;   // levels won in this match
+    int RemainSteps = 0;
+    int UsedSteps = 0, CurrentUsedSteps = 0;   // kicks in the match and in this entry
+    std::array<int, 3> RatingStarScores{};
+    int CoinCount = 0;                  // stars or coins taken on the pitch
+    std::vector<bool> HeroStarRecord;   // of the levels before this one
+};
 
 /// The controller of a match: runs a scene as a list of entries, reacts to the engine's messages, rules the
 /// HUD, offers rewinds and leaves. What a win pays is `WinSettlement`'s.
@@ -99,8 +111,8 @@ public:
     std::unique_ptr<MatchEnding> ending;
     void ShowRealGame();
     void OnCelebrationTimelineOver(bool endMatch);
-    /// Fanfare and confetti for the match, unless he has lost it; and the words, if the result has a place for
-    /// them. `result`: none when it did not open.
+    /// Fanfare and confetti for the match, unless he has lost it; and the words, if the result has a place
+    /// for them. `result`: none when it did not open.
     void ShowLevelComplete(const Common::WindowBase* result);
     void CoverPicture(bool isCovered);
     void StartReplayFading();
@@ -142,6 +154,8 @@ public:
     void HideItemBoard();
     void ShowTicketCount();   // of those that pay for a rewind
     void StopBuff();
+    rt::Ref<ItemBoard> itemBoard;
+    rt::Ref<BuffOffers> buffOffers;
 
     // ---- Difficulty ----
 
@@ -226,7 +240,6 @@ private:
     void OnDecision(const EngineMessages::PzInput& input);
     void OnRetryAnswered();
     void OnLevelOver(const EngineMessages::PzGameOver& end);
-    void OnGoalTouched();
     void OnOffside();
     void OnPassComment(OpCode opCode, int databaseId);
     void OnPenaltySaved();
@@ -304,9 +317,7 @@ private:
     rt::Ref<LastDitchBar> lastDitch;
     rt::Ref<EdgeMarks> marks;
     rt::Ref<EventCoin> jigsawCoin;
-    rt::Ref<ItemBoard> itemBoard;
     rt::Ref<PickupButtons> pickups;
-    rt::Ref<BuffOffers> buffOffers;
     rt::Ref<DuelPanel> pvpInfo;
     rt::Ref<rt::Object> plotText, scoreMode, paidEnergy;
     rt::Ref<rt::Button> skipCineBtn, ticketBtn;

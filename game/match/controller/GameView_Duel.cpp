@@ -28,7 +28,7 @@ void GameView::UpdateDuel() {
     auto& context = GameDataEffective::Now();
     const bool countsSteps = context.PvPMode == 2;
     if (countsSteps && context.PvPRemainSteps() > 0) FollowRecordedOpponent(context);
-    pvpInfo->Follow(*this, DuelFlow::GetPvPScoreForDisplay(TotalScore), *match);
+    pvpInfo->Follow(DuelFlow::GetPvPScoreForDisplay(TotalScore), *match);
     if (duel) return duel->EachFrame();
 
     if (!countsSteps || context.PvPRemainSteps() > 0) return;

@@ -31,6 +31,7 @@
 #include "game/match/scene/StadiumBoard.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/Win_GoalBoard.h"
@@ -273,7 +274,6 @@ void GameView::RefreshScore() {
 
 void GameView::ShowCelebration() {
     const bool isOwnSide = CurrentLevelId() > 0 || CurrentLevelId() < -99'999;
-    if (!isOwnSide) ++OppoScore;
     if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
     othersScoreLater = IsLastLevel() && MatchScoreBoard::OthersScoreAfter(*CurrentLevel());
     const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
@@ -372,7 +372,7 @@ void GameView::FlyToScore(rt::Object* sign) {
 }
 
 void GameView::ShowScore() {
-    scoreModeText->SetParam({CurrentScore});
+    scoreModeText->SetParam({match->tools->CurrentScore});
 }
 
 void GameView::TellGoalSwitched(bool isOpen) {

@@ -22,8 +22,10 @@
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
+#include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
+#include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/hud/PickupButtons.h"
 #include "game/match/hud/ScreenFade.h"
@@ -36,7 +38,7 @@
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
-#include "game/net/save/EasySave.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/web/Lookups.h"
 #include "game/protocol/game.pb.h"
@@ -153,7 +155,7 @@ void GameView::RestartGame(bool bSwitchScene) {
 void GameView::ResetAttempt() {
     isDecided = false;
     rewind->StartAttempt();
-    CoinCount = MyScore = OppoScore = TotalScore = 0;
+    CoinCount = MyScore = TotalScore = 0;
     ForgetHeroCounts();
     pickups->Clear();
     StopBuff();
@@ -182,7 +184,7 @@ void GameView::DelayRestartGame() {
     // From the kick-off to the first level others play. Who starts over has heard of it.
     told =
         switchScene || !CurrentLevel() ? Score{} : Score{CurrentLevel()->MyScore, CurrentLevel()->OppoScore};
-    guidedItem.clear();
+    itemBoard->guidedItem.clear();
 
     if (switchScene) {
         ForgetMenus();
@@ -223,10 +225,8 @@ void GameView::TakeEntry() {
     LookUpCurrentLevel();
     commentary->Hide();
     awaitsKeeper = false;
-    const PZLevel::LevelData* level = PlayableLevel();
-    CurrentScore = level ? level->OriScore() : 0;
-    TargetScore = CurrentMode().PvPMode == 1 || !level ? CurrentScore : level->TarScore();
-    scoreModeText->SetParam({CurrentScore});
+    match->tools->StartScore();
+    ShowScore();
     countStepBoard->ShowGoals(FormatRemainPlayableLevels());
     PitchcraftCamera::Instance()->RefreshCameraParam();
 }
@@ -235,14 +235,10 @@ void GameView::PrepareNewLevel() {
     Effects::Instance().ClearAllTackleMarks();
     developer->SetupDebugLevelUI();
     rewind->StartLevel();
-    if (CurrentMode().Minigame) {
-        const std::string tries = rt::Format("minigame_skip_open_{0}", CurrentLevelId());
-        EasySave::SetInt(tries, EasySave::GetInt(tries, 0) + 1);
-        MinigameSkippedThisLevel = false;
-    }
+    buffOffers->StartLevel();
     if (CurrentLevel() && CurrentLevel()->Time >= 0) RefreshScore();
     decreasedPlayer.clear();
-    pvpInfo->StartLevel(*this, *match);
+    pvpInfo->StartLevel(MyGoalCount, *match);
     if (duel) duel->OnRealPvPLevelStarted();
 }
 

@@ -1,6 +1,5 @@
 // What the controller does with the engine's messages, at the moment when they are seen.
 #include <algorithm>
-#include <cmath>
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/VurireMatchAI.h"
@@ -38,7 +37,6 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/net/web/Lookups.h"
 #include "game/protocol/game.pb.h"
-#include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringLoader.h"
@@ -89,7 +87,7 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
                 DeveloperControls::WriteDump(dump->string());
             return;
         case OpCode::ScSfxTouchGoal:   // a goal that is still closed
-            return OnGoalTouched();
+            return match->tools->HitClosedGoal();
         case OpCode::ScCommPass:
         case OpCode::ScCommOneTouchShot:
             return OnPassComment(opCode, NamedPlayer<EngineMessages::FloatValues>(message));
@@ -100,8 +98,8 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
 
 /// Its gate may be worth anything: a duel's comes from its server.
 void GameView::OnGoalSeen() {
-    TotalScore =
-        static_cast<int>(std::clamp<int64_t>(int64_t{TotalScore} + CurrentScore, INT32_MIN, INT32_MAX));
+    TotalScore = static_cast<int>(
+        std::clamp<int64_t>(int64_t{TotalScore} + match->tools->CurrentScore, INT32_MIN, INT32_MAX));
     if (match->LastScoreTeamId == 0) ShowEventCoin();
     settlement->Book();
 }
@@ -162,15 +160,6 @@ void GameView::OnLevelOver(const EngineMessages::PzGameOver& end) {
     Lookups::RequestCityInfo(false);
 }
 
-/// Each hit on the closed goal gives a twentieth of the level's target.
-void GameView::OnGoalTouched() {
-    const PZLevel::LevelData* level = PlayableLevel();
-    if (!level) return;
-    TargetScore -= static_cast<int>(std::ceil(level->TarScore() / 20.0));
-    match->tools->BlinkGoalBlock(TargetScore, CurrentScore < TargetScore);
-    if (CurrentScore >= TargetScore) match->tools->SwitchGoalBlock(true);
-}
-
 void GameView::OnOffside() {
     SoundEffect::Instance().Play(SoundID::sfx_whistle_fault);
     if (GameData::IsFormalMatch(CurrentMode().MatchSceneId) && !CurrentStadium().isSpooky)
@@ -185,8 +174,8 @@ void GameView::OnPassComment(OpCode opCode, int databaseId) {
         OnComment(opCode);
     } else if (!isBeforeFirstKick && GameData::IsFormalMatch(CurrentMode().MatchSceneId)) {
         // No praise for a pass to a man whose gate has just cost points
-        const bool costPoints =
-            std::exchange(DecreaseScore, false) && std::ranges::count(decreasedPlayer, databaseId) == 0;
+        const bool costPoints = std::exchange(match->tools->DecreaseScore, false) &&
+                                std::ranges::count(decreasedPlayer, databaseId) == 0;
         if (costPoints)
             decreasedPlayer.push_back(databaseId);
         else

@@ -1,5 +1,6 @@
 #include "game/match/controller/Register.h"
 
+#include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/duel/DuelFlow.h"
@@ -27,6 +28,10 @@
 #include "runtime/scene/Registry.h"
 
 void RegisterMatchController() {
+    PZ::ContextCalls().usedSteps = [] {
+        const PZ::GameView* view = PZ::GameView::Current();
+        return view ? view->UsedSteps : 0;
+    };
     rt::Register<PZ::GameView>("GameView");
     rt::Register<PZ::DeveloperControls>("DeveloperControls");
     rt::Register<PZ::BuffOffers>("BuffOffers");

@@ -19,6 +19,7 @@
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/StoredDifficulty.h"
+#include "game/match/hud/ItemBoard.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
@@ -177,7 +178,7 @@ void WinSettlement::DropCollected() {
 void WinSettlement::SaveCollected() const {
     if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().SaveCollection();
     HeroStarManager::Instance().SaveCollection();   // the first time with the star for finishing
-    if (!bookedStars) RatingStarManager::Instance().SaveCollection();
+    if (!bookedStars) RatingStarManager::Instance().SaveCollection(view.RatingStarScores);
 }
 
 WinSettlement::Stars WinSettlement::CountStars(const GameView* view) {
@@ -229,7 +230,8 @@ void WinSettlement::Settle(Stars stars) const {
     if (RunningEvents::IsCareerMatch()) RecordCareerWin(stars.record);
     HeroStarManager::Instance().ClearGeneration();
     AdjustDifficulty();
-    for (const int item : view.guidedItem) LocalDataBase::SetItemUnlockGuided(item);
+    if (view.itemBoard)
+        for (const int item : view.itemBoard->guidedItem) LocalDataBase::SetItemUnlockGuided(item);
 
     if (RunningEvents::IsCareerMatch() && LegendaryMatchManager::Instance().Available()) {
         // No streak counts beside the tournament.

@@ -17,6 +17,7 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
@@ -134,7 +135,7 @@ bool DuelFlow::IsLevelWon() const {
 
 void DuelFlow::ReportLevel() {
     PvpNet::Session().AddSubLevelResult(MatchLevels::LevelIndex(), IsLevelWon());
-    const int score = IsLevelWon() ? std::max(view->CurrentScore, 0) : 0;
+    const int score = IsLevelWon() ? std::max(match->tools->CurrentScore, 0) : 0;
     if (score > 0) PvpNet::ReportScore(view->TotalScore);
     PvpNet::SubLevelFinish(MatchLevels::LevelIndex(), MatchLevels::CurrentLevelId(), score, IsLevelWon(),
                            std::max(MatchLevels::HeroScores() - realPvPLevelStartHeroGoals, 0),

@@ -14,7 +14,6 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/scene/Match.h"
-#include "game/match/state/Attempt.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -57,6 +56,10 @@ bool LevelAllowsKickBuffs() {
            !context.RealPvP;
 }
 
+std::string MinigameTriesKey() {
+    return rt::Format("minigame_skip_open_{0}", MatchLevels::CurrentLevelId());
+}
+
 bool AsksForShot() {
     return TouchInput().CurrentInput && TouchInput().CurrentInput->func() == EngineMessages::SHOT;
 }
@@ -92,10 +95,10 @@ void BuffOffers::Created() {
                                             for (auto& [counter, isFree] : booked[Question()]) isFree = false;
                                             take();
                                         }});
-        video->OnVideoStart.Add({this, [] { Attempt::Current()->videoPlaying = true; }});
-        video->OnVideoAbort.Add({this, [] { Attempt::Current()->videoPlaying = false; }});
-        video->OnVideoSucceed.Add({this, [take](bool) {
-                                       Attempt::Current()->videoPlaying = false;
+        video->OnVideoStart.Add({this, [this] { videoPlaying = true; }});
+        video->OnVideoAbort.Add({this, [this] { videoPlaying = false; }});
+        video->OnVideoSucceed.Add({this, [this, take](bool) {
+                                       videoPlaying = false;
                                        take();
                                    }});
     };
@@ -108,7 +111,7 @@ void BuffOffers::Created() {
         true);
     wire(
         videoBuffBtn, [this] { EnablePowerBuff(); }, true);
-    wire(minigameSkipBtn, &BuffOffers::SkipMinigameLevel);
+    wire(minigameSkipBtn, [this] { SkipMinigameLevel(); });
     for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1, &freeBuffBtns2, &videoBuffBtns2})
         for (int index = 0; index < std::ssize(*row); ++index) {
             const bool isForKick = (row == &freeBuffBtns2 || row == &videoBuffBtns2) &&
@@ -256,17 +259,22 @@ void BuffOffers::Hide() {
         for (const auto& button : *row) button->Owner().SetActive(false);
 }
 
+void BuffOffers::StartLevel() {
+    if (!CurrentMode().Minigame) return;
+    EasySave::SetInt(MinigameTriesKey(), EasySave::GetInt(MinigameTriesKey(), 0) + 1);
+    MinigameSkippedThisLevel = false;
+}
+
 /// From the third try of a level on, but never in the first.
 void BuffOffers::ShowMinigameSkip() {
     if (!CurrentMode().Minigame || MatchLevels::LevelIndex() <= MatchLevels::FirstPlayableLevelIndex())
         return;
-    const int tries =
-        EasySave::GetInt(rt::Format("minigame_skip_open_{0}", MatchLevels::CurrentLevelId()), 0);
+    const int tries = EasySave::GetInt(MinigameTriesKey(), 0);
     if (TouchInput().InputSequenceId() == 0 && tries > 2) OfferVideo(*minigameSkipBtn);
 }
 
 void BuffOffers::SkipMinigameLevel() {
-    Attempt::Current()->MinigameSkippedThisLevel = true;
+    MinigameSkippedThisLevel = true;
     if (TouchInput().CurrentInput) TouchInput().FinishInput(0);
     Common::Connection::Instance().WriteMessage(OpCode::CsPzQuickWin);
 }

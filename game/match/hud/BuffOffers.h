@@ -30,7 +30,10 @@ public:
     /// While an item decides the kick the power shot takes no taps.
     void LockPowerShot(bool isLocked);
     void ShowActivatedBuff(int index);
+    void StartLevel();
     void ShowMinigameSkip();
+    bool MinigameSkippedThisLevel = false;   // by video
+    bool videoPlaying = false;
 
     /// `index` is a `GameData::VideoBuff`.
     void EnableBuffByIndex(int index);
@@ -54,7 +57,7 @@ private:
     static void SwitchBuff1(rt::Button& btn, bool enable);
     static void SetArmed(rt::Button& button, bool isArmed);
     void EnablePowerBuff();
-    static void SkipMinigameLevel();
+    void SkipMinigameLevel();
 
     bool EnableShootBuff() const;
     bool EnableAnlgeBuff() const;   // sic

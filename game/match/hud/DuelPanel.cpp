@@ -7,7 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/scene/Match.h"
-#include "game/match/state/Attempt.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/ui/pictures/FlagHelper.h"
 #include "game/ui/texts/StringLoader.h"
@@ -57,21 +57,22 @@ void DuelPanel::StartMatch() {
     if (CurrentMode().PvPMode == 1) ShowScores(0, 0);
 }
 
-void DuelPanel::StartLevel(const Attempt& attempt, const Match& match) {
+void DuelPanel::StartLevel(int goals, const Match& match) {
     if (!IsDuel()) return;
     const std::pair<const char*, rt::Color> colors[] = {{"left/color00", match.MyTeamColor},
                                                         {"left/color01", match.MyTeam2ndColor},
                                                         {"right/color10", match.OppoTeamColor},
                                                         {"right/color11", match.OppoTeam2ndColor}};
     for (const auto& [path, color] : colors) Owner().Find(path)->Get<rt::UiGraphic>()->SetColor(color);
-    if (!CurrentMode().RealPvP) ShowScores(attempt.MyGoalCount, attempt.AIGoalCount);
+    if (!CurrentMode().RealPvP) ShowScores(goals, 0);
 }
 
-void DuelPanel::Follow(const Attempt& attempt, int score, const Match& match) {
+void DuelPanel::Follow(int score, const Match& match) {
     const auto& context = GameDataEffective::Now();
     if (context.RealPvP) {
         ShowScores(score, PvpNet::Session().OpponentPublicScore);
-        currentStep->SetText(StringLoader::Instance().GetString("pvp_goal_worth", {attempt.CurrentScore}));
+        currentStep->SetText(
+            StringLoader::Instance().GetString("pvp_goal_worth", {match.tools->CurrentScore}));
     }
     if (context.PvPMode == 1)
         pvpCountdown->SetText(

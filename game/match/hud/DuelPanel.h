@@ -10,7 +10,6 @@ class UiText;
 
 namespace PZ {
 
-class Attempt;
 class Match;
 
 /// What a duel shows in place of the score board: both sides' faces, colours and scores, the clock, the
@@ -21,9 +20,9 @@ public:
     static bool IsDuel();
 
     void StartMatch();
-    void StartLevel(const Attempt& attempt, const Match& match);
+    void StartLevel(int goals, const Match& match);
     /// Every frame of a duel. `score`: his own, as a server's duel tells it.
-    void Follow(const Attempt& attempt, int score, const Match& match);
+    void Follow(int score, const Match& match);
     void ShowStep(int step);
 
 private:

@@ -7,7 +7,6 @@
 #include "game/match/hud/ItemShelf.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
-#include "game/match/state/Attempt.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -64,7 +63,7 @@ bool ItemBoard::Holds(ItemID item) {
 rt::Routine ItemBoard::ShowItemTutorial() {
     co_await rt::NextFrame();   // the touch input hears of a decision first
     const std::optional<ItemID> item = shelf->IsShown() ? shelf->NewItem() : std::nullopt;
-    if (!item || !Attempt::Current()->guidedItem.insert(static_cast<int>(*item)).second) co_return;
+    if (!item || !guidedItem.insert(static_cast<int>(*item)).second) co_return;
     shelf->ShowGuide(*item);
     Match::GetMatch()->ballDestInput->ShowItemArrow();
 }
@@ -86,8 +85,8 @@ void ItemBoard::GiveNewItems() {
     if (!LoadTutorial::GetTutorialHint(MatchLevels::CurrentLevelId())) return;
     ItemManager& items = ItemManager::Instance();
     for (int index = 0; index < ItemManager::Count; ++index)
-        if (const ItemID item{index}; items.IsItemUnlockLevel(item) && items.Empty(item) &&
-                                      !Attempt::Current()->guidedItem.contains(index))
+        if (const ItemID item{index};
+            items.IsItemUnlockLevel(item) && items.Empty(item) && !guidedItem.contains(index))
             items.AddItem(item, 1);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 
 #include "game/foundation/Event.h"
@@ -40,6 +41,7 @@ public:
     void ShowAgain();
     /// The buff flies to the middle of the screen and is gone.
     void SpendBuff(rt::Delegate<> spent);
+    std::set<int> guidedItem;   // whose guide was shown in this match
 
     Common::Event<std::optional<ItemID>> OnChosen;             // for the coming kick; none: taken back
     Common::Event<std::string, rt::Delegate<>> OnShopWanted;   // for what, and what follows it

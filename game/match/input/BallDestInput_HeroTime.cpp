@@ -23,7 +23,7 @@
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
-#include "game/match/state/Attempt.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
@@ -97,7 +97,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     _match->GetCantSeeButInAnglePlayers(TargetCount);
     if (GameDataEffective::Now().DailyChallenge) CountDayOfChallenge();
 
-    if (const Attempt& attempt = *Attempt::Current(); attempt.CurrentScore < attempt.TargetScore)
+    if (_match->tools->CurrentScore < _match->tools->TargetScore)
         Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "false"}});
     LastHitBallPos = {};
     spentItem.reset();

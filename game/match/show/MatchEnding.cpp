@@ -19,6 +19,7 @@
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/GoalReplay.h"
 #include "game/match/replay/ReplayManager.h"
@@ -73,7 +74,7 @@ void MatchEnding::OnLevelWon() {
     }
     view.settlement->EndLevel();
     const bool isInMatchTime = MatchLevels::CurrentLevel() && MatchLevels::CurrentLevel()->Time > 0;
-    if (isPlayed && (context.RealPvP || isInMatchTime) && !view.MinigameSkippedThisLevel)
+    if (isPlayed && (context.RealPvP || isInMatchTime) && !view.buffOffers->MinigameSkippedThisLevel)
         ReplayManager::Instance().SaveClip(match.matchConfig, MatchLevels::CurrentLevelData(),
                                            MatchLevels::LevelIndex(),
                                            GoalReplay::TaskFor(match, MatchLevels::CurrentEntry()));

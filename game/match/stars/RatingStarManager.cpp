@@ -11,7 +11,6 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
-#include "game/match/state/Attempt.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
@@ -88,10 +87,9 @@ void RatingStarManager::ApplyCollection() {
     ExtraStarEverCollected = true;
 }
 
-void RatingStarManager::SaveCollection() {
-    const PZ::Attempt* attempt = PZ::Attempt::Current();
-    if (!Available() || !attempt) return;
-    CollectionCount += StarsFor(Score, attempt->RatingStarScores);
+void RatingStarManager::SaveCollection(const std::array<int, 3>& thresholds) {
+    if (!Available()) return;
+    CollectionCount += StarsFor(Score, thresholds);
     SyncIntData::SetInt(Srv::hero_star_collection, HeroStarManager::GetTotalCollection() + CollectionCount);
     Clear();
     for (Activity* tournament : Activities::Tournaments()) {

@@ -44,7 +44,7 @@ public:
     /// Once for each won level.
     void ApplyCollection();
     /// Once for a won match.
-    void SaveCollection();
+    void SaveCollection(const std::array<int, 3>& thresholds);
     void ClearCollection();
 
     int Score = 0;

@@ -13,7 +13,7 @@
 #include "game/level/Court.h"
 #include "game/level/SceneSetting.h"
 #include "game/match/scene/Match.h"
-#include "game/match/state/Attempt.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/match/tools/BrokenTool.h"
 #include "game/match/tools/BuffTool.h"
 #include "game/match/tools/GoalBlock.h"
@@ -257,21 +257,19 @@ void PitchTools::OperateGateOf(int playerId, bool withSound) {
 
 void PitchTools::TryGate(OperatorTool& gate, bool withSound) {
     const Match& match = *Match::GetMatch();
-    const int score = Attempt::Current()->CurrentScore;
-    if (!gate.Operated && !match.IsReplay && gate.TryOperate(score, withSound))
-        passedGates.push_back({gate, match.FrameCount, score});
+    const int scoreBefore = CurrentScore;
+    if (!gate.Operated && !match.IsReplay && gate.TryOperate(scoreBefore, withSound))
+        passedGates.push_back({gate, match.FrameCount, scoreBefore});
 }
 
 void PitchTools::TakeBackGates(int frame) {
     if (passedGates.empty() || passedGates.back().frame < frame) return;
-    Attempt& attempt = *Attempt::Current();
     for (; !passedGates.empty() && passedGates.back().frame >= frame; passedGates.pop_back()) {
         passedGates.back().gate->TakeBack();
-        attempt.CurrentScore = passedGates.back().scoreBefore;
+        CurrentScore = passedGates.back().scoreBefore;
     }
     OnGatesTakenBack.Invoke();
-    if (const bool good = attempt.CurrentScore >= attempt.TargetScore; good != isGoalOpened)
-        SwitchGoalBlock(good);
+    if (const bool good = CurrentScore >= TargetScore; good != isGoalOpened) SwitchGoalBlock(good);
 }
 
 void PitchTools::TouchGatesAndBuffs() {
@@ -283,12 +281,11 @@ void PitchTools::TouchGatesAndBuffs() {
 }
 
 void PitchTools::OnScoreChanged(int score, rt::Object* sign) {
-    Attempt& attempt = *Attempt::Current();
-    const bool wasOpen = attempt.CurrentScore >= attempt.TargetScore;
-    attempt.DecreaseScore = score < attempt.CurrentScore;
-    attempt.CurrentScore = score;
+    const bool wasOpen = CurrentScore >= TargetScore;
+    DecreaseScore = score < CurrentScore;
+    CurrentScore = score;
     OnGatePassed.Invoke(sign);
-    if (score >= attempt.TargetScore)
+    if (score >= TargetScore)
         SwitchGoalBlock(true);
     else if (wasOpen)
         SwitchGoalBlock(false);
@@ -323,6 +320,12 @@ void PitchTools::HideBuffs() {
 
 // ---- The goal of a score level ----
 
+void PitchTools::StartScore() {
+    const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
+    CurrentScore = level ? level->OriScore() : 0;
+    TargetScore = CurrentMode().PvPMode == 1 || !level ? CurrentScore : level->TarScore();
+}
+
 bool PitchTools::IsGoalLocked() const {
     const auto& context = GameDataEffective::Now();
     return context.ScoreMode && !context.RealPvP && !isGoalOpened;
@@ -330,18 +333,26 @@ bool PitchTools::IsGoalLocked() const {
 
 bool PitchTools::WillOpenGoal(rt::Vec3 ball) const {
     const rt::Vec3 now = Match::GetMatch()->GetBallPos();
-    int score = Attempt::Current()->CurrentScore;
+    int score = CurrentScore;
     for (const auto& gate : operatorObjs)
         if (!gate->Operated && gate->IsCrossed(now, ball)) score = gate->ScoreAfter(score);
-    return IsGoalLocked() && score >= Attempt::Current()->TargetScore;
+    return IsGoalLocked() && score >= TargetScore;
 }
 
 void PitchTools::ResetGoalBlock() {
     const auto& context = GameDataEffective::Now();
     isGoalOpened = false;
-    const int target = Attempt::Current()->TargetScore;
-    goalBlockGreen->Reset(false, target);
-    goalBlockRed->Reset(context.ScoreMode && !context.RealPvP, target);
+    goalBlockGreen->Reset(false, TargetScore);
+    goalBlockRed->Reset(context.ScoreMode && !context.RealPvP, TargetScore);
+}
+
+/// Each hit gives a twentieth of the level's target.
+void PitchTools::HitClosedGoal() {
+    const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
+    if (!level) return;
+    TargetScore -= static_cast<int>(std::ceil(level->TarScore() / 20.0));
+    BlinkGoalBlock(TargetScore, CurrentScore < TargetScore);
+    if (CurrentScore >= TargetScore) SwitchGoalBlock(true);
 }
 
 void PitchTools::BlinkGoalBlock(int score, bool anim) {

@@ -77,15 +77,19 @@ public:
     /// The middle of a cell of the 4 x 3 grid over the goal, from 1.
     static rt::Vec3 GetRealPvPGoalTargetPosition(int position);
 
-    // The goal of a score level
+    // The goal of a score level, and the score that opens it
+    /// To what the current level gives and asks for.
+    void StartScore();
+    int CurrentScore = 0;         // gates change it
+    int TargetScore = 0;          // from here on the goal is open
+    bool DecreaseScore = false;   // the last gate has cost points
     bool IsGoalOpened() const { return isGoalOpened; }
     /// Until the gates have brought the score there.
     bool IsGoalLocked() const;
     /// By those on the ball's way there.
     bool WillOpenGoal(rt::Vec3 ball) const;
     void ResetGoalBlock();
-    void BlinkGoalBlock(int score, bool anim);
-    void SwitchGoalBlock(bool good);
+    void HitClosedGoal();
     Common::Event<bool> OnGoalSwitched;   // open, with signs that say so
 
 private:
@@ -96,6 +100,8 @@ private:
     OperatorTool& CreateGate(const rt::Template& model, rt::Object& parent, rt::Vec3 place);
     void TryGate(OperatorTool& gate, bool withSound);
     void OnScoreChanged(int score, rt::Object* sign);
+    void BlinkGoalBlock(int score, bool anim);
+    void SwitchGoalBlock(bool good);
     void InitBuffTools(const PZLevel::LevelData& level);
 
     ToolSettings toolSettings;

@@ -270,7 +270,7 @@ TEST_F(DuelPlay, AKickInFlightStillCountsWhenTheTimeIsUp) {
     wire.Drop(Srv::PVP_RECONNECT_RESPONSE);   // after it the final reports would be repeated
     KickOff();
     TakeOverClock(30);
-    View().CurrentScore = 3;
+    Match().tools->CurrentScore = 3;
     KickAsSuggested();
     TakeOverEngine();
     TakeOverClock(3 - (rt::Clock::RealTime() - Driver().LastInputKickRealtime()));

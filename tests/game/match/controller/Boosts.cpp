@@ -9,6 +9,7 @@
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/ItemBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/KickEffects.h"
 #include "game/match/input/marks/TutorialHint.h"
@@ -253,7 +254,7 @@ TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
     SwipeForKick(game);
     EXPECT_EQ(ShopData::Instance().Medal, medals - 10);
     EXPECT_FALSE(game.HudShows("Items/Shelf/Slots"));
-    EXPECT_EQ(game.View().guidedItem, std::set{static_cast<int>(Item::Sight)});
+    EXPECT_EQ(game.View().itemBoard->guidedItem, std::set{static_cast<int>(Item::Sight)});
 }
 
 TEST(Boosts, ALevelThatTeachesGivesTheNewItemOnce) {

@@ -30,35 +30,35 @@ TEST(PitchTools, GatesOpenAndCloseTheGoalAgainAfterARewindButNotInAReplay) {
         ASSERT_TRUE(game.ReachDecision());
         game.Picture("gates");
         EXPECT_NEAR(game.Match().tools->Owner().Find("GoalBlockRed")->Place().Position().x, 55, 0.6f);
-        PZ::GameView& view = game.View();
-        const auto gates = game.Match().tools->Owner().AllBelow<OperatorTool>();
+        PZ::PitchTools& tools = *game.Match().tools;
+        const auto gates = tools.Owner().AllBelow<OperatorTool>();
         gates.at(0)->InitText(-1, 0.5f, PZLevel::OperatorType::Multiplication, 2);
         gates.at(1)->InitText(-1, 0.5f, PZLevel::OperatorType::Subtraction, 2);
-        view.CurrentScore = 4;
-        view.TargetScore = 8;
+        tools.CurrentScore = 4;
+        tools.TargetScore = 8;
         game.Match().IsReplay = isReplay;
         game.ForgetSent();
 
         for (int frame = 0; frame < 2; ++frame) MoveBallTo(game, gates[0]->Place().Position());
-        EXPECT_EQ(view.CurrentScore, isReplay ? 4 : 8);
+        EXPECT_EQ(tools.CurrentScore, isReplay ? 4 : 8);
         EXPECT_EQ(game.SentSettings("goal_shootable"), isReplay ? Settings{} : Settings{"true"});
         game.Wait(0.5);
         game.Picture("gates_open");
 
         const int frame = ++game.Match().FrameCount;
         MoveBallTo(game, gates[1]->Place().Position());
-        EXPECT_EQ(view.CurrentScore, isReplay ? 4 : 6);
+        EXPECT_EQ(tools.CurrentScore, isReplay ? 4 : 6);
         EXPECT_EQ(game.SentSettings("goal_shootable"), (isReplay ? Settings{} : Settings{"true", "false"}));
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), isReplay ? "" : "The goal is shut!");
         game.Wait(1.1);
         EXPECT_EQ(game.HudSays("ScoreMode"), isReplay ? "0" : "6");
         if (isReplay) continue;
 
-        game.Match().tools->TakeBackGates(frame);
+        tools.TakeBackGates(frame);
         EXPECT_EQ(game.HudSays("ScoreMode"), "8");
         EXPECT_EQ(game.SentSettings("goal_shootable"), (Settings{"true", "false", "true"}));
         MoveBallTo(game, gates[1]->Place().Position());
-        EXPECT_EQ(view.CurrentScore, 6) << "the first gate stays passed, the second counts again";
+        EXPECT_EQ(tools.CurrentScore, 6) << "the first gate stays passed, the second counts again";
     }
 }
 
