@@ -10,6 +10,7 @@
 #include "game/gamedata/match/Difficulty.h"
 #include "game/gamedata/match/MatchMode.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchDifficulty.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -51,8 +52,9 @@ void DeveloperControls::CreateOverlay() {
     _matchIdText = overlay.Find("MatchID")->Get<rt::UiText>();
     _diffAdjust = overlay.Find("DiffAdjust/diff")->Get<rt::TextField>();
     _diffAdjust->Changed.Add({this, [this](const std::string& text) {
+                                  const int level = Common::IntUS::Parse(text);
                                   if (!isWritingField)
-                                      View().MutatePlayerProperty(Common::IntUS::Parse(text), 1, 1, true);
+                                      View().difficulty->MutatePlayerProperty(level, 1, 1, true);
                               }});
     RuntimeTextureCompression::MatchAvatarCompressionControls::Attach(overlay, Match::DescribeHairTextures);
     Refresh();

@@ -10,6 +10,7 @@
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/MatchDifficulty.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/WinSettlement.h"
@@ -125,6 +126,7 @@ void GameView::WireButtons() {
 void GameView::Start() {
     match = Match::GetMatch();
     if (!match) return;   // the layout alone, in a test or a picture
+    difficulty = std::make_unique<MatchDifficulty>(*match, *developer);
     ListenToPitch();
     match->StartRemote();
     ListenToDriver();
@@ -152,7 +154,7 @@ void GameView::ListenToPitch() {
                                     ShowShop(true, what, std::move(close));
                                 }};
     listening.emplace_back(buffOffers->OnPowerShot, itemBoard.Get(), &ItemBoard::ShowAgain);
-    buffOffers->OnTeamStronger += {this, [this] { ApplyDifficulty(); }};
+    buffOffers->OnTeamStronger += {this, [this] { difficulty->ApplyDifficulty(); }};
     PitchTools& tools = *match->tools;
     listening.emplace_back(tools.OnGatePassed, this, &GameView::FlyToScore);
     listening.emplace_back(tools.OnGatesTakenBack, this, &GameView::ShowScore);

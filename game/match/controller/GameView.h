@@ -42,6 +42,7 @@ class GoalCelebration;
 class ItemBoard;
 class LastDitchBar;
 class Match;
+class MatchDifficulty;
 class MatchEnding;
 class MatchOpening;
 class MatchScoreBoard;
@@ -156,18 +157,7 @@ public:
     void StopBuff();
     rt::Ref<ItemBoard> itemBoard;
     rt::Ref<BuffOffers> buffOffers;
-
-    // ---- Difficulty ----
-
-    /// Every pass that is due at the first decision of a level. True when the keeper was made stronger
-    /// because the device is offline.
-    bool ApplyDifficulty();
-    void MutatePlayerProperty(int level, int teamId, float max, bool includeKeeper);
-    void RegulateAutoDifficultyRange(bool diffDownRewind);
-    /// The opponents ease off once a scene after a rewind that was paid with a video.
-    void LowerDifficultyAfterVideoRewind();
-    std::map<int, float> OppoGKProperties;   // as last sent, by property
-    bool IncreasedDifficultyNoInternet = false;
+    std::unique_ptr<MatchDifficulty> difficulty;   // from the start of the match on
 
     // ---- Failure and rewind ----
 
@@ -281,9 +271,6 @@ private:
     void OnReplay(const Entry& played);
     void TellGoalAgain(const Entry& played);
     bool TryCollectStar(int carrier);
-
-    // Difficulty
-    void RegulateCareer(bool diffDownRewind);
 
     // Failure
     void StartOffsideTimeline();

@@ -13,6 +13,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchDifficulty.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -386,8 +387,7 @@ void GameView::OnAsked() {
     buffOffers->Offer();
     buffOffers->ShowMinigameSkip();
     if (ItemManager::Instance().HasTutorial()) itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());
-    OppoGKProperties.clear();
-    if (match->ballDestInput->InputSequenceId() <= 0) IncreasedDifficultyNoInternet = ApplyDifficulty();
+    difficulty->OnAsked();
 }
 
 void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {

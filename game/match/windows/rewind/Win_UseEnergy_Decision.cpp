@@ -6,6 +6,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchDifficulty.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/controller/RunningEvents.h"
@@ -50,7 +51,7 @@ void Win_UseEnergy::OnVideoSucceed(bool) {
     if (!Accept(RewindType::Video)) return;
     KeepBooks();
     const PZ::Match* match = PZ::Match::GetMatch();
-    if (match && match->ballDestInput && match->gameView->IncreasedDifficultyNoInternet)
+    if (match && match->ballDestInput && match->gameView->difficulty->IncreasedDifficultyNoInternet)
         EventLog::LogEvent("video_success_rewind_no_internet");
     if (!PZ::CurrentMode().DailyLevels()) LogSpecialOffer("video_new_success");
 }
@@ -92,7 +93,7 @@ void Win_UseEnergy::KeepBooks() {
                                                   {"player_rank", ABTest::AutoDifficultyRank4Log()}});
     CountUp(saveKey::videoRewindCount);
     EasySave::SetInt(saveKey::videoRewindLevelInterval, 0);
-    if (PZ::GameView* view = PZ::GameView::Current()) view->LowerDifficultyAfterVideoRewind();
+    if (PZ::GameView* view = PZ::GameView::Current()) view->difficulty->LowerDifficultyAfterVideoRewind();
     EasySave::SetInt(saveKey::videoRewindChance, 0);
     if (offerType < 1)
         CountUp(saveKey::videoOldRewindCount);

@@ -1,4 +1,5 @@
-// Which passes over the players' properties are due, and in which order.
+#include "game/match/controller/MatchDifficulty.h"
+
 #include <algorithm>
 
 #include "game/gamedata/GameData.h"
@@ -7,11 +8,12 @@
 #include "game/gamedata/match/Difficulty.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/match/controller/DeveloperControls.h"
-#include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/controller/TeamStrength.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/match/state/MatchLevels.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
@@ -92,9 +94,17 @@ void RegulateByRewindAtHand(TeamStrength& strength) {
 
 }   // namespace
 
+MatchDifficulty::MatchDifficulty(Match& match, DeveloperControls& developer)
+    : match(match), developer(developer) {}
+
+void MatchDifficulty::OnAsked() {
+    OppoGKProperties.clear();
+    if (match.ballDestInput->InputSequenceId() <= 0) IncreasedDifficultyNoInternet = ApplyDifficulty();
+}
+
 /// Every pass starts from the level's own values, so a later one replaces an earlier one for the same team.
-bool GameView::ApplyDifficulty() {
-    TeamStrength strength(*match, OppoGKProperties);
+bool MatchDifficulty::ApplyDifficulty() {
+    TeamStrength strength(match, OppoGKProperties);
     strength.ApplyTeamBoost();
     if (ABTest::AdjustDifficultyByFail() && RunningEvents::IsFrontier() && !IsStarTraining()) {
         const int level = StoredDifficulty::LevelByFailures();
@@ -114,34 +124,34 @@ bool GameView::ApplyDifficulty() {
     return isHarderOffline;
 }
 
-void GameView::RegulateCareer(bool diffDownRewind) {
+void MatchDifficulty::RegulateCareer(bool diffDownRewind) {
     if (UsesDifficultyRange())
         RegulateAutoDifficultyRange(diffDownRewind);
     else if (diffDownRewind)
         MutatePlayerProperty(-ABTest::AutoDifficultyDownRewind(), otherTeam, 1, true);
 }
 
-void GameView::LowerDifficultyAfterVideoRewind() {
+void MatchDifficulty::LowerDifficultyAfterVideoRewind() {
     if (!MayEaseAfterRewind() || EasySave::GetInt(saveKey::diffDownRewind, 0) != 0) return;
     RegulateCareer(true);
     EasySave::SetInt(saveKey::diffDownRewind, 1);
 }
 
-void GameView::RegulateAutoDifficultyRange(bool diffDownRewind) {
-    const PZLevel::LevelData* level = PlayableLevel();
+void MatchDifficulty::RegulateAutoDifficultyRange(bool diffDownRewind) {
+    const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
     if (!level) return;
     int wanted = ABTest::AutoDifficultyShortLevelRange() ? StoredDifficulty::ReliefByFailures() : 0;
     if (ABTest::AutoDifficultyRange())
         wanted += GameData::GetCurrentPlayerRankConfig(false).offsets.At(
-            {LevelIndex(), static_cast<int>(Entries().size())});
+            {MatchLevels::LevelIndex(), static_cast<int>(MatchLevels::Entries().size())});
     const auto [own, other] = TeamStrength::Shift(level->Team1DatabaseId(), level->Team2DatabaseId(), wanted);
     MutatePlayerProperty(own, ownTeam, 1, true);
     MutatePlayerProperty(other - (diffDownRewind ? ABTest::AutoDifficultyDownRewind() : 0), otherTeam, 1,
                          true);
 }
 
-void GameView::MutatePlayerProperty(int level, int teamId, float max, bool includeKeeper) {
-    TeamStrength(*match, OppoGKProperties).MutatePlayerProperty(level, teamId, max, includeKeeper);
+void MatchDifficulty::MutatePlayerProperty(int level, int teamId, float max, bool includeKeeper) {
+    TeamStrength(match, OppoGKProperties).MutatePlayerProperty(level, teamId, max, includeKeeper);
 }
 
 }   // namespace PZ
