@@ -11,6 +11,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/MatchDifficulty.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/WinSettlement.h"
@@ -70,7 +71,6 @@ void GameView::Describe(rt::Fields<GameView>& saved) {
     saved("plotText", &GameView::plotText);
     saved("paidEnergy", &GameView::paidEnergy);
     saved("commentary", &GameView::commentary);
-    saved("colorCommentaryBad", &GameView::colorCommentaryBad);
     saved("lastDitch", &GameView::lastDitch);
     saved("marks", &GameView::marks);
     saved("jigsawCoin", &GameView::jigsawCoin);
@@ -126,6 +126,7 @@ void GameView::WireButtons() {
 void GameView::Start() {
     match = Match::GetMatch();
     if (!match) return;   // the layout alone, in a test or a picture
+    words = std::make_unique<MatchWords>(*match, *this, *commentary, *plotText, *paidEnergy);
     difficulty = std::make_unique<MatchDifficulty>(*match, *developer);
     ListenToPitch();
     match->StartRemote();
@@ -147,8 +148,8 @@ void GameView::ListenToPitch() {
     listening.emplace_back(input.OnInputBallKick, this, &GameView::OnInputBallKick);
     listening.emplace_back(input.OnMateTargeted, this, &GameView::OnMateTargeted);
     listening.emplace_back(input.OnVideoBuffAtWork, buffOffers.Get(), &BuffOffers::ShowActivatedBuff);
-    listening.emplace_back(input.OnAdvice, this, &GameView::Advise);
-    listening.emplace_back(pickups->OnAdvice, this, &GameView::Advise);
+    listening.emplace_back(input.OnAdvice, words.get(), &MatchWords::Advise);
+    listening.emplace_back(pickups->OnAdvice, words.get(), &MatchWords::Advise);
     listening.emplace_back(itemBoard->OnChosen, this, &GameView::OnItemChosen);
     itemBoard->OnShopWanted += {this, [this](const std::string& what, rt::Delegate<> close) {
                                     ShowShop(true, what, std::move(close));
@@ -158,7 +159,7 @@ void GameView::ListenToPitch() {
     PitchTools& tools = *match->tools;
     listening.emplace_back(tools.OnGatePassed, this, &GameView::FlyToScore);
     listening.emplace_back(tools.OnGatesTakenBack, this, &GameView::ShowScore);
-    listening.emplace_back(tools.OnGoalSwitched, this, &GameView::TellGoalSwitched);
+    listening.emplace_back(tools.OnGoalSwitched, words.get(), &MatchWords::TellGoalSwitched);
     listening.emplace_back(tools.OnPickUp, pickups.Get(), &PickupButtons::Collect);
     listening.emplace_back(HeroStarManager::Instance().OnTakenByBall, this,
                            &GameView::OnHeroStarCollectionChanged);
@@ -174,6 +175,7 @@ void GameView::ListenToDriver() {
     listening.emplace_back(driver.OnEntered, opening.get(), &MatchOpening::Begin);
     listening.emplace_back(Common::VurireMatchAI::OnMatchScoreChanged, celebration.get(),
                            &GoalCelebration::OnMatchScoreChanged);
+    listening.emplace_back(words->OnPenaltySaved, celebration.get(), &GoalCelebration::CelebrateSave);
     listening.emplace_back(driver.OnMessage, this, &GameView::ConsumeMessage);
     listening.emplace_back(driver.OnReplay, this, &GameView::OnReplay);
     listening.emplace_back(driver.OnGoalOfFilm, this, &GameView::TellGoalAgain);

@@ -46,6 +46,7 @@ class MatchDifficulty;
 class MatchEnding;
 class MatchOpening;
 class MatchScoreBoard;
+class MatchWords;
 class PickupButtons;
 class Rewind;
 class ScreenFade;
@@ -79,6 +80,14 @@ public:
     /// None outside a match.
     static GameView* Current();
 
+    // ---- Its rooms, from the start of the match on ----
+
+    std::unique_ptr<MatchWords> words;
+    std::unique_ptr<MatchDifficulty> difficulty;
+    std::unique_ptr<MatchOpening> opening;
+    std::unique_ptr<GoalCelebration> celebration;
+    std::unique_ptr<MatchEnding> ending;
+
     // ---- The level sequence ----
 
     /// `bSwitchScene`: the scene is entered afresh, so the list is built and the opening plays.
@@ -97,21 +106,9 @@ public:
     bool CountStepAvailable() const;
     static constexpr bool SkipCinematic = true;
 
-    // ---- Engine messages and commentary ----
-
-    /// `player`: whom the text belongs to; none: the ball.
-    void AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal);
-    void EndCommentary();
-    rt::Color colorCommentaryBad{0.5137255f, 0.9254902f, 1, 1};
-
     // ---- Cutscenes, fades, sound ----
 
-    // From the start of the match on
-    std::unique_ptr<MatchOpening> opening;
-    std::unique_ptr<GoalCelebration> celebration;
-    std::unique_ptr<MatchEnding> ending;
     void ShowRealGame();
-    void OnCelebrationTimelineOver(bool endMatch);
     /// Fanfare and confetti for the match, unless he has lost it; and the words, if the result has a place
     /// for them. `result`: none when it did not open.
     void ShowLevelComplete(const Common::WindowBase* result);
@@ -128,7 +125,6 @@ public:
     void ShowGameUI();
     void ShowButtons(bool manually);
     void HideButtons(bool debugButtonsOnly, bool manually);
-    void ShowPlot(bool show, std::string_view strId = {}, bool ui_string = false);
     void SetPvPInfoVisible(bool visible);
     void ShowCelebration();
     /// After the last goal the clock runs on, unless others still score.
@@ -157,7 +153,6 @@ public:
     void StopBuff();
     rt::Ref<ItemBoard> itemBoard;
     rt::Ref<BuffOffers> buffOffers;
-    std::unique_ptr<MatchDifficulty> difficulty;   // from the start of the match on
 
     // ---- Failure and rewind ----
 
@@ -231,9 +226,7 @@ private:
     void OnRetryAnswered();
     void OnLevelOver(const EngineMessages::PzGameOver& end);
     void OnOffside();
-    void OnPassComment(OpCode opCode, int databaseId);
-    void OnPenaltySaved();
-    void OnComment(OpCode opCode);
+    void OnPass(OpCode opCode, int databaseId);
 
     // Cutscenes
     void StartLevelStartTimeline();
@@ -245,29 +238,22 @@ private:
     void PlaySetPieceTimeline(const std::string& path);
     void OnSetPieceTimelineOver();
     void OnTimelineOffsideOver();
-    void OnEndTimeLineOver();
     rt::Routine PlayReplayBgm();
 
     // HUD
     void ShowBoards();
     void OfferReady();
     rt::Routine DelayShowButtons();
-    rt::Routine TellLevel(float silence);
-    bool TellOfStars();
-    rt::Routine ShowPaidEnergy();
     void RefreshScore();
     GameData::Level LevelAsTold() const;
     rt::Routine TellGoals(Score before);
     static std::string WordsForGoals(const GameData::Level& level, Score before);
-    void ShowLine(const std::string& text);
     void OnAsked();
     void OnInputBallKick(bool itemUsed, float, float);
     void OnMateTargeted(int playerId);
-    void Advise(std::string_view strId);
     void OnItemChosen(std::optional<GameData::ItemID> item);
     void FlyToScore(rt::Object* sign);
     void ShowScore();
-    void TellGoalSwitched(bool isOpen);
     void OnReplay(const Entry& played);
     void TellGoalAgain(const Entry& played);
     bool TryCollectStar(int carrier);
@@ -275,7 +261,6 @@ private:
     // Failure
     void StartOffsideTimeline();
     void DialogWarningEnergy();
-    std::string HintAfterMiss() const;
     void InterruptPlay();
     void _LoseSomethingAndRetry();
     void BeginAgain();
@@ -316,16 +301,12 @@ private:
     bool isRestarting = false;          // until the wipe covers the screen
     bool startsOver = false;            // by his own wish, from the pause
     bool asksForEnergy = false;
-    bool hasPaidEnergy = false;   // for the attempt before this one; told once
     bool isLeaving = false;
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
-    std::string afterLoss;                    // what he is told when the next attempt begins
-    std::vector<int> decreasedPlayer;
-    bool isSaveTold = false;     // of the penalty that is being taken
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
     Score told;   // the goals that the player knows of
-    rt::RoutineHandle delayShowButtonsCO, tellLevelCO;
+    rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed
 
     rt::Ref<Common::WindowBase> pauseMenu;   // also while it slides away

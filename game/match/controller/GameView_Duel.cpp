@@ -2,13 +2,13 @@
 // `DuelFlow`.
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
-#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Clock.h"
 
 namespace PZ {
@@ -50,9 +50,7 @@ void GameView::RestartRealPvPLevel() {
                      CurrentLevelId());
     CurrentUsedSteps = 0;
     restartCurrentLevel = true;
-    const std::string& words = match->remoteMatch->miss.words;
-    afterLoss = words.empty() ? "" : GameData::GetString(words) + "\n";
-    afterLoss += StringLoader::Instance().GetString("Lesson_FirstKick");
+    words->HintAfterFirstKick();
     PlayNextLevelTransition();
 }
 

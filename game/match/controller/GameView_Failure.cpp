@@ -11,6 +11,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
@@ -43,7 +44,7 @@ void GameView::OnGameFail(bool isOffside) {
     if (duel) return FailDuelLevel();
     isDecided = false;
     lastDitch->End();
-    ShowPlot(false);
+    words->ShowPlot(false);
     if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
     if (isOffside)
         StartOffsideTimeline();
@@ -72,23 +73,6 @@ void GameView::DialogWarningEnergy() {
         itemBoard->SpendBuff({this, &GameView::RewindGame});
     else if (!rewind->Offer())
         LoseSomethingAndRetry();
-}
-
-/// The next attempt begins with it: he may have looked away while the offer ran out.
-std::string GameView::HintAfterMiss() const {
-    const auto& context = GameDataEffective::Now();
-    const StringLoader& texts = StringLoader::Instance();
-    const std::string& lesson = match->remoteMatch->miss.lesson;
-    if (context.PvPMode != 0) return lesson;
-    const bool hasScore = RunningEvents::IsCareerMatch() ? GameData::NeedOfficial(context.MatchSceneId)
-                                                         : context.DailyChallenge;
-    std::string hint = texts.GetString(hasScore ? "Lesson_StartOver" : "Lesson_Again");
-    const GameData::Level* first = GameData::GetLevelById(Entries().at(FirstPlayableLevelIndex()).LevelId());
-    if (!lesson.empty())
-        hint += "\n" + lesson;
-    else if (first && !first->PlotStr.empty())   // what it teaches, once more
-        hint += "\n" + context.FormatStringById(first->PlotStr);
-    return hint;
 }
 
 void GameView::RewindGame() {
@@ -151,8 +135,8 @@ void GameView::_LoseSomethingAndRetry() {
 
 void GameView::BeginAgain() {
     asksForEnergy = false;
-    hasPaidEnergy = DoesAttemptCostEnergy();
-    if (!startsOver) afterLoss = HintAfterMiss();
+    words->hasPaidEnergy = DoesAttemptCostEnergy();
+    if (!startsOver) words->HintAfterMiss();
     MatchEventLog::AddMatchFailedLog();
     LoseSomethingOnFail();
     OfferRetryInterstitial();

@@ -7,18 +7,17 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/gamedata/match/StarRule.h"
 #include "game/level/boosts/Boost.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchDifficulty.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
-#include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/EdgeMarks.h"
 #include "game/match/hud/EventCoin.h"
@@ -33,7 +32,6 @@
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/tools/PitchTools.h"
-#include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/Win_GoalBoard.h"
 #include "game/match/windows/result/BaseDebriefing.h"
@@ -70,10 +68,6 @@ std::string NameOnShirt(const PlayerInfo& man) {
                       club ? GameData::GetString(club->NameStr) : "");
 }
 
-bool HasWrittenComments() {
-    return ABTest::PlotText() || (ABTest::DigitalTeachTexts() && GameDataEffective::Now().ScoreMode);
-}
-
 std::string WithScore(const std::string& words, const GameData::Level& level) {
     const auto [home, guest] = StadiumBoard::HomeAndGuest(level);
     const int score[] = {home, guest};
@@ -108,51 +102,13 @@ void GameView::ShowGameUI() {
     if (hasNews) StartCoroutine(TellGoals(before));
     StopCoroutine(delayShowButtonsCO);
     delayShowButtonsCO = StartCoroutine(DelayShowButtons());
-    StopCoroutine(tellLevelCO);
-    tellLevelCO = StartCoroutine(TellLevel(hasNews ? 3 : 0.5f));
+    words->TellLevel(hasNews ? 3 : 0.5f);
 }
 
 rt::Routine GameView::DelayShowButtons() {
     co_await rt::Seconds(3);
     delayShowButtonsCO = {};
     ShowButtons(false);
-}
-
-/// The words may tell of the kick, so they wait for its question, and until a comment has left their place.
-rt::Routine GameView::TellLevel(float silence) {
-    co_await rt::Seconds(silence);
-    const auto isAsked = [this] {
-        return match->ballDestInput->InputStep() != BallDestInput::INPUT_STATE::INPUT_NONE;
-    };
-    while ((!isAsked() && !match->IsCinematic()) || commentary->IsSpeaking()) co_await rt::NextFrame();
-    tellLevelCO = {};
-    const GameData::Level* level = CurrentLevel();
-    if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
-    if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
-    if (std::exchange(hasPaidEnergy, false)) StartCoroutine(ShowPaidEnergy());
-    if (const std::string words = std::exchange(afterLoss, {}); !words.empty()) {
-        if (HasWrittenComments()) ShowLine(words);
-    } else {
-        const std::string own = level ? level->PlotStr : "";
-        const bool teaches = own.empty() && (TellOfStars() || match->ballDestInput->TeachTurning());
-        if (!teaches) ShowPlot(true, own);
-    }
-}
-
-/// At the first that he meets, once.
-bool GameView::TellOfStars() {
-    const bool isFirst = HasWrittenComments() && !CurrentMode().DailyChallenge &&
-                         HeroStarManager::Instance().GeneratedStarCount() > 0 && !GameData::KnowsStars();
-    if (!isFirst) return false;
-    GameData::NoteStarsTold();
-    ShowPlot(true, "tip_stars", true);
-    return true;
-}
-
-rt::Routine GameView::ShowPaidEnergy() {
-    paidEnergy->SetActive(true);
-    co_await rt::Seconds(4);
-    paidEnergy->SetActive(false);
 }
 
 void GameView::ShowBoards() {
@@ -212,29 +168,6 @@ void GameView::EnableGameMenu() {
     ingameMenu->SetActive(true);
 }
 
-void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
-    StopCoroutine(tellLevelCO);   // it would tell of what is over
-    if (!show) return plotText->SetActive(false);
-    const auto& context = GameDataEffective::Now();
-    if (!HasWrittenComments() || (context.SavePenalty && strId.empty())) return;   // they tell of an attack
-    if (context.RealPvP && strId.empty()) return;   // composed lines would tell of a match that stands 0-0
-    rt::Log::Info("[InMatch] ====================");
-    const auto [home, guest] =
-        CurrentLevel() ? StadiumBoard::PenaltiesOfHomeAndGuest(*CurrentLevel()) : std::pair<int, int>();
-    const std::string text =
-        ui_string ? StringLoader::Instance().GetString(strId)
-        : !strId.empty() || context.ScoreMode
-            ? context.FormatStringById(std::string(strId), std::array{home, guest})
-            : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId());
-    ShowLine(text);
-}
-
-void GameView::ShowLine(const std::string& text) {
-    if (!text.empty()) commentary->Hide();
-    plotText->SetActive(!text.empty());
-    plotText->GetBelow<rt::UiText>(true)->SetText(text);
-}
-
 GameData::Level GameView::LevelAsTold() const {
     GameData::Level level = *CurrentLevel();
     level.MyScore = std::min(level.MyScore, told.own);
@@ -248,7 +181,7 @@ rt::Routine GameView::TellGoals(Score before) {
     const GameData::Level& level = *CurrentLevel();
     scoreBoard->ShowNewScore(level);
     CrowdVoice::OnUnseenGoal(before.theirs == level.OppoScore);
-    ShowLine(WithScore(WordsForGoals(level, before), level));
+    words->ShowLine(WithScore(WordsForGoals(level, before), level));
 }
 
 /// Text id for those that have fallen while nobody watched.
@@ -279,7 +212,7 @@ void GameView::ShowCelebration() {
     othersScoreLater = IsLastLevel() && MatchScoreBoard::OthersScoreAfter(*CurrentLevel());
     const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
     if (!isHeros || !HasGoalBoard()) return;
-    commentary->Hide();   // his card lies there
+    words->EndCommentary();   // his card lies there
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
 }
 
@@ -293,11 +226,12 @@ bool GameView::TellLaterGoals() {
     if (!std::exchange(othersScoreLater, false)) return false;
     scoreBoard->Owner().SetActive(true);
     scoreBoard->RunToWhistle(
-        *CurrentLevel(), {this, [this] {
-                              const GameData::Level seen = CurrentLevel()->AfterGoal(true);
-                              const GameData::Level end = AtTheWhistle(seen);
-                              ShowLine(WithScore(WordsForGoals(end, {seen.MyScore, seen.OppoScore}), end));
-                          }});
+        *CurrentLevel(),
+        {this, [this] {
+             const GameData::Level seen = CurrentLevel()->AfterGoal(true);
+             const GameData::Level end = AtTheWhistle(seen);
+             words->ShowLine(WithScore(WordsForGoals(end, {seen.MyScore, seen.OppoScore}), end));
+         }});
     return true;
 }
 
@@ -376,11 +310,6 @@ void GameView::ShowScore() {
     scoreModeText->SetParam({match->tools->CurrentScore});
 }
 
-void GameView::TellGoalSwitched(bool isOpen) {
-    AutoCommentary(isOpen ? "GoalUnlock" : "GoalLock", isOpen ? rt::Color{} : colorCommentaryBad, nullptr,
-                   false);
-}
-
 /// For a new decision, and again after each rewind.
 void GameView::OnAsked() {
     pickups->Offer();
@@ -397,7 +326,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     itemBoard->Hide();
     match->ClearAllMark();   // the camera may come near a picked mate
     if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
-    ShowPlot(false);
+    words->ShowPlot(false);
     ShowButtons(false);
     pickups->Withdraw();
     buffOffers->Withdraw();
@@ -415,11 +344,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
 void GameView::OnMateTargeted(int playerId) {
     HideItemBoard();
     match->ShowSelectedMark(playerId);
-    ShowPlot(true, "item_next_targetmate", true);
-}
-
-void GameView::Advise(std::string_view strId) {
-    ShowPlot(!strId.empty(), strId, true);
+    words->ShowPlot(true, "item_next_targetmate", true);
 }
 
 // ---- Items and buffs: each has its part of the HUD ----
@@ -435,9 +360,9 @@ void GameView::HideItemBoard() {
 void GameView::OnItemChosen(std::optional<GameData::ItemID> item) {
     buffOffers->LockPowerShot(item && DecidesKick(BoostOf(*item)));
     ShowButtons(false);   // hiding the developer's would drop them if they are still on their way
-    if (!item) return ShowPlot(false);
+    if (!item) return words->ShowPlot(false);
     HideButtons(true, false);
-    ShowPlot(true, "item_desc_" + rt::ToLower(ItemManager::NameOf(*item)), true);
+    words->ShowPlot(true, "item_desc_" + rt::ToLower(ItemManager::NameOf(*item)), true);
 }
 
 void GameView::StopBuff() {

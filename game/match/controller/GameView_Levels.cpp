@@ -18,12 +18,12 @@
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/BuffOffers.h"
-#include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/LastDitchBar.h"
@@ -130,7 +130,7 @@ void GameView::RestartGame(bool bSwitchScene) {
     ResetAttempt();
     context.LastPlayedScene = context.DailyLevels() ? GameProgress::Progress() : context.MatchSceneId;
     match->ClearAllMark();
-    ShowPlot(false);
+    words->ShowPlot(false);
     HideButtons(false, false);
     HideItemBoard();
     MatchReports::Start();
@@ -223,7 +223,7 @@ bool GameView::BuildEntryList() try {
 /// Before the scene is set up for the entry: an opening without cutscenes shows the HUD inside that call.
 void GameView::TakeEntry() {
     LookUpCurrentLevel();
-    commentary->Hide();
+    words->EndCommentary();
     awaitsKeeper = false;
     match->tools->StartScore();
     ShowScore();
@@ -237,7 +237,7 @@ void GameView::PrepareNewLevel() {
     rewind->StartLevel();
     buffOffers->StartLevel();
     if (CurrentLevel() && CurrentLevel()->Time >= 0) RefreshScore();
-    decreasedPlayer.clear();
+    words->StartLevel();
     pvpInfo->StartLevel(MyGoalCount, *match);
     if (duel) duel->OnRealPvPLevelStarted();
 }
@@ -245,7 +245,7 @@ void GameView::PrepareNewLevel() {
 bool GameView::NextLevel() {
     WinSettlement::CountCollected();
     heroStarPanel->EndLevel(HeroStarManager::Instance().LeftCount());
-    ShowPlot(false);
+    words->ShowPlot(false);
     match->ClearAllMark();
     HideButtons(false, false);
     HideItemBoard();

@@ -14,19 +14,16 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/WinSettlement.h"
-#include "game/match/driver/Comment.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/hud/Commentary.h"
 #include "game/match/hud/EdgeMarks.h"
 #include "game/match/hud/EventCoin.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
-#include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/HeroStarManager.h"
@@ -39,8 +36,6 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "game/ui/texts/StringLoader.h"
-#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/motion/VirtualCamera.h"
 
@@ -90,9 +85,19 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
             return match->tools->HitClosedGoal();
         case OpCode::ScCommPass:
         case OpCode::ScCommOneTouchShot:
-            return OnPassComment(opCode, NamedPlayer<EngineMessages::FloatValues>(message));
+            return OnPass(opCode, NamedPlayer<EngineMessages::FloatValues>(message));
+        case OpCode::ScCommHeaderGoal:
+            EasySave::SetInt(saveKey::heading, EasySave::GetInt(saveKey::heading, 0) + 1);
+            return words->OnComment(opCode);
+        case OpCode::ScCommWoodwork:
+        case OpCode::ScCommDeflect:
+        case OpCode::ScCommCatch:
+            words->OnComment(opCode);
+            if (!GameDataEffective::Now().SavePenalty)
+                match->ballDestInput->NoteStopped(opCode != OpCode::ScCommWoodwork);
+            return;
         default:
-            return OnComment(opCode);
+            return words->OnComment(opCode);
     }
 }
 
@@ -126,11 +131,10 @@ void GameView::OnLastTouch(int databaseId) {
 }
 
 void GameView::OnDecision(const EngineMessages::PzInput& input) {
-    commentary->OnAsked();
+    words->OnDecision();
     if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
     ShowItemBoard(input);
     awaitsKeeper = GameDataEffective::Now().SavePenalty;
-    isSaveTold = false;
     if (awaitsKeeper && _logicShowUI && !PlayerSetting::hideUI()) OfferReady();
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHerosShot = hero && input.playerid() == hero->PlayerId && input.targetid() < 0;
@@ -145,7 +149,7 @@ void GameView::OnDecision(const EngineMessages::PzInput& input) {
 void GameView::OnRetryAnswered() {
     ShowButtons(false);
     const bool keepsStar = HeroStarManager::Instance().TookInLevel() && !CurrentMode().DailyChallenge;
-    if (keepsStar) ShowPlot(true, "Star_Kept", true);
+    if (keepsStar) words->ShowPlot(true, "Star_Kept", true);
 }
 
 void GameView::OnLevelOver(const EngineMessages::PzGameOver& end) {
@@ -156,7 +160,7 @@ void GameView::OnLevelOver(const EngineMessages::PzGameOver& end) {
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple);
     if (!end.win() || LevelIndex() + 1 != std::ssize(Entries())) return;
     if (MatchOpening::NeedTimeline())
-        LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &GameView::OnEndTimeLineOver);
+        LevelTimelineLoader::Instance().OnTimeLineOver.Add({this, [this] { words->ShowPlot(false); }});
     Lookups::RequestCityInfo(false);
 }
 
@@ -166,68 +170,11 @@ void GameView::OnOffside() {
         SoundEffect::Instance().Play(SoundID::Play_02_bigfault);
 }
 
-void GameView::OnPassComment(OpCode opCode, int databaseId) {
+void GameView::OnPass(OpCode opCode, int databaseId) {
     if (RatingStarManager& rating = RatingStarManager::Instance(); rating.Available())
         rating.AddScore(RatingStarManager::short_pass, false, databaseId == match->HeroDatabaseId);
-    const bool isBeforeFirstKick = ABTest::BulletTimeNew() && match->ballDestInput->InputSequenceId() == 0;
-    if (!isBeforeFirstKick && opCode == OpCode::ScCommOneTouchShot) {
-        OnComment(opCode);
-    } else if (!isBeforeFirstKick && GameData::IsFormalMatch(CurrentMode().MatchSceneId)) {
-        // No praise for a pass to a man whose gate has just cost points
-        const bool costPoints = std::exchange(match->tools->DecreaseScore, false) &&
-                                std::ranges::count(decreasedPlayer, databaseId) == 0;
-        if (costPoints)
-            decreasedPlayer.push_back(databaseId);
-        else
-            OnComment(opCode);
-    }
+    words->OnPassComment(opCode, databaseId);
     CarnivalManager::Instance().TryCollect(databaseId);
-}
-
-void GameView::OnPenaltySaved() {
-    if (std::exchange(isSaveTold, true)) return;   // he may parry the ball and then catch it
-    AutoCommentary("Save_own", {}, nullptr, true);
-    celebration->CelebrateSave();
-}
-
-void GameView::OnComment(OpCode opCode) {
-    using enum Comment::Kind;
-    const Comment* comment = Comment::On(opCode);
-    if (!comment) return;
-    const bool isKeepers = comment->about == Comment::Man::Keeper;
-    if (GameDataEffective::Now().SavePenalty && isKeepers) return OnPenaltySaved();
-    const bool hasOnlySecond = opCode == OpCode::ScCommLongGoal && ABTest::MatchFeedbackTextsPlan() == 2;
-    const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
-    if (comment->IsTrue(*match))
-        AutoCommentary(comment->TextId(*match, variant),
-                       comment->kind == Bad ? colorCommentaryBad : rt::Color{},
-                       Comment::Find(*match, comment->about), comment->kind == Goal);
-
-    if (opCode == OpCode::ScCommHeaderGoal)
-        EasySave::SetInt(saveKey::heading, EasySave::GetInt(saveKey::heading, 0) + 1);
-    if (GameDataEffective::Now().SavePenalty) return;
-    if (opCode == OpCode::ScCommWoodwork || isKeepers) match->ballDestInput->NoteStopped(isKeepers);
-}
-
-void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal) {
-    const auto& context = GameDataEffective::Now();
-    const bool endsDuel = strId == "time_up" || strId == "you_win" || strId == "you_lose";
-    if (context.RealPvP && !endsDuel) return;
-    const bool cameraIsOnItsWay = PitchcraftCamera::Instance()->WatchesGoal();
-    if (ABTest::MatchFeedbackTextsPlan() == 1 && cameraIsOnItsWay && strId.find("Save") != strId.npos) return;
-
-    const bool isBadCommetary = color == colorCommentaryBad;   // sic
-    const bool isAiming = match->FrameCount < match->ballDestInput->heroTimeFrameCount;
-    commentary->Show(context.FormatStringById(std::string(strId)),
-                     isGoal           ? Comment::Kind::Goal
-                     : isBadCommetary ? Comment::Kind::Bad
-                                      : Comment::Kind::Good,
-                     color, player, isAiming);
-    if (strId == "time_up") commentary->Keep();   // the result may be seconds away
-}
-
-void GameView::EndCommentary() {
-    commentary->Hide();
 }
 
 }   // namespace PZ

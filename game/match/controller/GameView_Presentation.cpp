@@ -14,7 +14,6 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/hud/Commentary.h"
 #include "game/match/hud/ScreenFade.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
@@ -144,15 +143,6 @@ void GameView::OnTimelineOffsideOver() {
     DialogWarningEnergy();
 }
 
-void GameView::OnCelebrationTimelineOver(bool endMatch) {
-    commentary->Hide();
-    if (endMatch) ShowPlot(false);   // the board has the score now
-}
-
-void GameView::OnEndTimeLineOver() {
-    ShowPlot(false);
-}
-
 void GameView::ShowLevelComplete(const Common::WindowBase* result) {
     Common::MonoHelper::StartCoroutine(DelayPlayLevelComplete());
     StartCoroutine(PlayReplayBgm());
@@ -160,8 +150,8 @@ void GameView::ShowLevelComplete(const Common::WindowBase* result) {
     const auto& scene = GameDataEffective::Now().Scene;
     const bool isDefeat = scene && scene->MyScore < scene->OppoScore;
     if (!isDefeat) Effects::Instance().Play(EffectID::Effect_Win, {});
-    auto* words = result ? result->Owner().GetBelow<LevelCompleteBanner>(true) : nullptr;
-    if (words && !CurrentMode().InInstance) words->Show();   // the champion road celebrates without
+    auto* banner = result ? result->Owner().GetBelow<LevelCompleteBanner>(true) : nullptr;
+    if (banner && !CurrentMode().InInstance) banner->Show();   // the champion road celebrates without
 }
 
 rt::Routine GameView::PlayReplayBgm() {

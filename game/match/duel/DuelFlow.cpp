@@ -14,6 +14,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -201,7 +202,7 @@ void DuelFlow::ResyncDeadline() {
 void DuelFlow::EndPlayAtDeadline() {
     realPvPTimeUp = true;
     TakeControlsAway();
-    view->AutoCommentary("time_up", {}, nullptr, false);
+    view->words->AutoCommentary("time_up", Comment::Kind::Good);
     if (ShouldWaitRealPvPFinalAction())
         StartCoroutine(CoWaitRealPvPFinalAction());
     else
@@ -254,7 +255,7 @@ void DuelFlow::TakeControlsAway() {
     view->CancelTransition();
     view->HideButtons(false, false);
     view->HideItemBoard();
-    view->ShowPlot(false);
+    view->words->ShowPlot(false);
     view->SetPvPInfoVisible(true);
 }
 

@@ -98,7 +98,7 @@ void Commentary::LateUpdate() {
     if (IsSpeaking()) FitToScreen();
 }
 
-void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers) {
+void Commentary::Show(const std::string& text, Kind kind, rt::Object* player, bool lingers) {
     const int plan = ABTest::MatchFeedbackTextsPlan();
     if (plan == 1) return ShowFloating(text, kind, player);
     if (plot->IsActive() && kind == Kind::Good) return;   // no praise is worth a line that he is reading
@@ -107,7 +107,7 @@ void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::O
     FitToScreen();
     this->kind = kind;
     if (plan != 2)
-        ShowClassic(text, kind, color);
+        ShowClassic(text, kind);
     else if (kind == Kind::Goal)
         ShowGoalBanner(text);
     else
@@ -151,10 +151,11 @@ void Commentary::ShowBanner(const std::string& text, Kind kind, bool lingers) {
     Stamp(*commentaryNew, *commentaryNew, !isBad && lingers ? 1.8f : 0.9f);
 }
 
-void Commentary::ShowClassic(const std::string& text, Kind kind, rt::Color color) {
+void Commentary::ShowClassic(const std::string& text, Kind kind) {
+    constexpr rt::Color colorCommentaryBad{0.5137255f, 0.9254902f, 1, 1};
     commentary->SetActive(true);
     commentary->Get<rt::UiGraphic>()->SetColor(kind == Kind::Bad ? inks::Royal.shade : inks::Night.color);
-    commentaryText->SetColor(color);
+    commentaryText->SetColor(kind == Kind::Bad ? colorCommentaryBad : rt::Color{});
     FitBanner(*commentary, *commentaryText, text);
     Stamp(*commentary, commentaryText->Owner(), kind == Kind::Goal ? 1.6f : 1.1f);
 }

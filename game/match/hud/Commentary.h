@@ -24,7 +24,7 @@ public:
     static void Describe(rt::Fields<Commentary>& saved);
 
     /// `player` is none for the ball. `lingers`: the player is aiming and has time to read.
-    void Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers);
+    void Show(const std::string& text, Kind kind, rt::Object* player, bool lingers);
     /// The player has the ball again: what went wrong before is no news any more.
     void OnAsked();
     /// The banner on show stays until the next one.
@@ -39,7 +39,7 @@ private:
     void ShowFloating(const std::string& text, Kind kind, rt::Object* player);
     void ShowGoalBanner(const std::string& text);
     void ShowBanner(const std::string& text, Kind kind, bool lingers);
-    void ShowClassic(const std::string& text, Kind kind, rt::Color color);
+    void ShowClassic(const std::string& text, Kind kind);
     void Stamp(rt::Object& banner, rt::Object& stamped, float stays);
     void FitToScreen();
 

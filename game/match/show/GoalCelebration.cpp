@@ -15,6 +15,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/marks/KickEffects.h"
@@ -170,7 +171,7 @@ void GoalCelebration::CelebrateSave() {
 rt::Routine GoalCelebration::TurnToKeeper() {
     co_await rt::Seconds(1);   // until he is on his feet again
     co_await rt::Until([this] { return match.Running(); });
-    match.gameView->EndCommentary();   // the praise would lie across him
+    match.gameView->words->EndCommentary();   // the praise would lie across him
     match.picture.SwitchToScorer(match.GetPlayer(0, 0)->Owner());
 }
 

@@ -16,6 +16,7 @@
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -133,7 +134,7 @@ rt::Routine MatchEnding::GoOnWhenWhistled() {
 void MatchEnding::GoOn() {
     ClearStage(true);   // the scorer keeps the picture until a wipe or the closing scene covers it
     if (match.gameView->NextLevel()) {
-        match.gameView->OnCelebrationTimelineOver(false);
+        match.gameView->words->EndCommentary();
         StartDuelEndWhenKnown();
     } else {
         EndMatch();
@@ -149,7 +150,8 @@ void MatchEnding::EndMatch() {
     if (context.IsLegendaryMatch || (!isTraining && !context.InPvP && !context.Minigame))
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_ScoreBoard1,
                                                    std::any(Win_ScoreBoard::ScoreBoardType::PostGame));
-    match.gameView->OnCelebrationTimelineOver(true);
+    match.gameView->words->EndCommentary();
+    match.gameView->words->ShowPlot(false);   // the board has the score now
     match.gameView->settlement->Finish();
     if (!driver.gameOverReceived) match.OnLevelFinish(MatchLevels::CurrentLevelId());
     match.OnMatchOver();

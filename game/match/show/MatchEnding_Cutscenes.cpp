@@ -8,6 +8,7 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
@@ -232,14 +233,15 @@ void MatchEnding::StartDuelTimeline() {
     needLeave = false;
     staysOnPicture = true;
     endMatchTimeline = LevelTimeLineConfig::GetPvPPostMatchTimeline(result);
-    match.gameView->OnCelebrationTimelineOver(true);
+    MatchWords& words = *match.gameView->words;
+    words.EndCommentary();
+    words.ShowPlot(false);
     TimeLineLoadParameter options = MatchCutscene::Staying(endMatchTimeline, 0);
     options.canSKip = false;
     options.DirectorWrapMode = rt::Director::Wrap::Linger;
     if (!isDrawn) {
-        GameView& view = *match.gameView;
-        view.AutoCommentary(won ? "you_win" : "you_lose", won ? rt::Color{} : view.colorCommentaryBad,
-                            nullptr, won);
+        won ? words.AutoCommentary("you_win", Comment::Kind::Goal)
+            : words.AutoCommentary("you_lose", Comment::Kind::Bad);
         SoundEffect::Instance().Play(won ? SoundID::LevelCompleteChampion : SoundID::ui_pvp_fail);
     }
     options.ForceTeamAvatarBind = true;

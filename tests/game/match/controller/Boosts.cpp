@@ -8,6 +8,7 @@
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/input/BallDestInput.h"
@@ -183,7 +184,7 @@ TEST(Boosts, AKeeperDivesAfterARestartWhateverWasPickedBefore) {
         }
         game.ForgetSent();
         const rt::Vec2 from = pixel(hint()->PointAt(0)), way = pixel(hint()->PointAt(1)) - from;
-        game.View().ShowPlot(false);   // the lesson has said the same
+        game.View().words->ShowPlot(false);   // the lesson has said the same
         game.Drag(from, from - way);
         EXPECT_TRUE(game.Sent(OpCode::CsPzInput).empty());
         EXPECT_TRUE(game.HudShows("Plot"));

@@ -21,6 +21,7 @@
 #include "game/level/events/OuterBuildManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchWords.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -234,7 +235,7 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     MapVisit::Await([&] { return PastCutscenes(robot::Footballer::IsAsked()); }, "a kick");
     visit.Wait(2);
     album.Take("Match, first kick");
-    PZ::GameView::Current()->AutoCommentary("OneTouchShot_2", {}, nullptr, false);
+    PZ::GameView::Current()->words->AutoCommentary("OneTouchShot_2", PZ::Comment::Kind::Good);
     visit.Wait(0.5f);
     album.Take("Match, praise");
     rt::ServiceScript::Ask("ads.banner.show", "");   // as a device with adverts would
