@@ -14,6 +14,7 @@
 #include "game/match/controller/MatchWords.h"
 #include "game/match/controller/Rewind.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/ScoreNews.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
@@ -127,6 +128,7 @@ void GameView::Start() {
     match = Match::GetMatch();
     if (!match) return;   // the layout alone, in a test or a picture
     words = std::make_unique<MatchWords>(*match, *this, *commentary, *plotText, *paidEnergy);
+    scoreNews = std::make_unique<ScoreNews>(*match, *this, *scoreBoard, *words);
     difficulty = std::make_unique<MatchDifficulty>(*match, *developer);
     ListenToPitch();
     match->StartRemote();
@@ -178,7 +180,7 @@ void GameView::ListenToDriver() {
     listening.emplace_back(words->OnPenaltySaved, celebration.get(), &GoalCelebration::CelebrateSave);
     listening.emplace_back(driver.OnMessage, this, &GameView::ConsumeMessage);
     listening.emplace_back(driver.OnReplay, this, &GameView::OnReplay);
-    listening.emplace_back(driver.OnGoalOfFilm, this, &GameView::TellGoalAgain);
+    listening.emplace_back(driver.OnGoalOfFilm, scoreNews.get(), &ScoreNews::TellGoalAgain);
 }
 
 void GameView::Destroyed() {

@@ -49,6 +49,7 @@ class MatchScoreBoard;
 class MatchWords;
 class PickupButtons;
 class Rewind;
+class ScoreNews;
 class ScreenFade;
 class StarPanel;
 class StepBoard;
@@ -83,6 +84,7 @@ public:
     // ---- Its rooms, from the start of the match on ----
 
     std::unique_ptr<MatchWords> words;
+    std::unique_ptr<ScoreNews> scoreNews;
     std::unique_ptr<MatchDifficulty> difficulty;
     std::unique_ptr<MatchOpening> opening;
     std::unique_ptr<GoalCelebration> celebration;
@@ -126,17 +128,8 @@ public:
     void ShowButtons(bool manually);
     void HideButtons(bool debugButtonsOnly, bool manually);
     void SetPvPInfoVisible(bool visible);
-    void ShowCelebration();
-    /// After the last goal the clock runs on, unless others still score.
-    void RunToWhistle();
     /// A film keeps the views that it began with.
     void OfferOtherView();
-    /// What others score between the player's last goal and the whistle: once his cheering is over. False
-    /// when nobody does.
-    bool TellLaterGoals();
-    /// On its way to the final whistle.
-    bool IsClockRunning() const;
-    void PrepareGoalBoard();
     void OnHeroStarCollectionChanged(int index);
     void DisableGameMenu();
     void EnableGameMenu();
@@ -189,10 +182,6 @@ public:
     rt::Ref<DuelFlow> duel;   // none unless a server runs the match
 
 private:
-    struct Score {
-        int own = 0, theirs = 0;
-    };
-
     // Life
     void Created() override;
     void Start() override;
@@ -244,10 +233,6 @@ private:
     void ShowBoards();
     void OfferReady();
     rt::Routine DelayShowButtons();
-    void RefreshScore();
-    GameData::Level LevelAsTold() const;
-    rt::Routine TellGoals(Score before);
-    static std::string WordsForGoals(const GameData::Level& level, Score before);
     void OnAsked();
     void OnInputBallKick(bool itemUsed, float, float);
     void OnMateTargeted(int playerId);
@@ -255,7 +240,6 @@ private:
     void FlyToScore(rt::Object* sign);
     void ShowScore();
     void OnReplay(const Entry& played);
-    void TellGoalAgain(const Entry& played);
     bool TryCollectStar(int carrier);
 
     // Failure
@@ -297,7 +281,6 @@ private:
     bool switchScene = false;
     bool restartCurrentLevel = false;   // the next transition plays this entry again
     bool isDecided = false;             // the last level is won
-    bool othersScoreLater = false;      // without the player, before the whistle; not told yet
     bool isRestarting = false;          // until the wipe covers the screen
     bool startsOver = false;            // by his own wish, from the pause
     bool asksForEnergy = false;
@@ -305,7 +288,6 @@ private:
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
-    Score told;   // the goals that the player knows of
     rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed
 

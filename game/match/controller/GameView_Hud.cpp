@@ -1,7 +1,5 @@
 // When each part of the HUD shows. How it looks and moves is in match/hud/.
 #include "game/avatar/PlayerInfo.h"
-#include "game/avatar/dressing/AppearanceData.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameData.h"
@@ -14,8 +12,8 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchDifficulty.h"
 #include "game/match/controller/MatchWords.h"
+#include "game/match/controller/ScoreNews.h"
 #include "game/match/controller/WinSettlement.h"
-#include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/DuelPanel.h"
@@ -33,7 +31,6 @@
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/match/windows/GoalFlashcardView.h"
-#include "game/match/windows/Win_GoalBoard.h"
 #include "game/match/windows/result/BaseDebriefing.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
@@ -49,44 +46,6 @@
 #include "runtime/ui/UiText.h"
 
 namespace PZ {
-namespace {
-
-bool HasGoalBoard() {
-    const auto& mode = CurrentMode();
-    const bool hasName =
-        PlayerSetting::HeroNameInputted() || GameData::InstanceHeroName() != GameData::DefaultName;
-    return hasName && !GameData::IsTrainingStar(mode.MatchSceneId) && !mode.DailyChallenge && !mode.InPvP &&
-           !mode.Minigame;
-}
-
-/// His mates have numbers, no names. Below a score a bare number would read as one.
-std::string NameOnShirt(const PlayerInfo& man) {
-    const auto* look = man.Get<AppearanceData>();
-    const GameData::Club* club = GameDataEffective::Now().MyClub;
-    return rt::Format("#{0} {1}",
-                      look ? TeamAvatarHelper::GetNumberByCoatPath(look->KitInfo.CoatNumberPath) : 0,
-                      club ? GameData::GetString(club->NameStr) : "");
-}
-
-std::string WithScore(const std::string& words, const GameData::Level& level) {
-    const auto [home, guest] = StadiumBoard::HomeAndGuest(level);
-    const int score[] = {home, guest};
-    return GameDataEffective::Now().FormatStringById(words, score);
-}
-
-bool IsLastLevel() {
-    return MatchLevels::CurrentLevel() && MatchLevels::LevelIndex() == MatchLevels::LastPlayableLevelIndex();
-}
-
-GameData::Level AtTheWhistle(GameData::Level level) {
-    const auto& scene = GameDataEffective::Now().Scene;
-    level.Time = 90;
-    level.MyScore = scene->MyScore;
-    level.OppoScore = scene->OppoScore;
-    return level;
-}
-
-}   // namespace
 
 void GameView::ShowGameUI() {
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_ScoreBoard);
@@ -96,10 +55,7 @@ void GameView::ShowGameUI() {
     if (!CurrentLevel() || CurrentLevel()->Time < 0) return ShowButtons(false);
     skipCineBtn->Owner().SetActive(match->IsCinematic());
     if (!PlayerSetting::hideUI()) ShowBoards();
-    const Score before = std::exchange(told, {CurrentLevel()->MyScore, CurrentLevel()->OppoScore});
-    const bool hasNews =
-        (before.own < told.own || before.theirs < told.theirs) && MatchScoreBoard::IsAllowed();
-    if (hasNews) StartCoroutine(TellGoals(before));
+    const bool hasNews = scoreNews->TellNewGoals();
     StopCoroutine(delayShowButtonsCO);
     delayShowButtonsCO = StartCoroutine(DelayShowButtons());
     words->TellLevel(hasNews ? 3 : 0.5f);
@@ -114,7 +70,7 @@ rt::Routine GameView::DelayShowButtons() {
 void GameView::ShowBoards() {
     scoreBoard->Owner().SetActive(MatchScoreBoard::IsAllowed() && CurrentLevel() &&
                                   CurrentLevel()->Time >= 0);
-    if (CurrentLevel()) StadiumBoard::Show(LevelAsTold());
+    if (CurrentLevel()) StadiumBoard::Show(scoreNews->LevelAsTold());
     scoreMode->SetActive(GameDataEffective::Now().ScoreMode);
     heroStarPanel->Owner().SetActive(StarPanel::IsWanted());
     SetPvPInfoVisible(true);
@@ -168,73 +124,6 @@ void GameView::EnableGameMenu() {
     ingameMenu->SetActive(true);
 }
 
-GameData::Level GameView::LevelAsTold() const {
-    GameData::Level level = *CurrentLevel();
-    level.MyScore = std::min(level.MyScore, told.own);
-    level.OppoScore = std::min(level.OppoScore, told.theirs);
-    return level;
-}
-
-/// The digits flip as soon as the level is seen, and the commentator says what it means.
-rt::Routine GameView::TellGoals(Score before) {
-    co_await rt::Seconds(0.5f);
-    const GameData::Level& level = *CurrentLevel();
-    scoreBoard->ShowNewScore(level);
-    CrowdVoice::OnUnseenGoal(before.theirs == level.OppoScore);
-    words->ShowLine(WithScore(WordsForGoals(level, before), level));
-}
-
-/// Text id for those that have fallen while nobody watched.
-std::string GameView::WordsForGoals(const GameData::Level& level, Score before) {
-    constexpr int lateMinute = 80;
-    const bool isOurs = before.own < level.MyScore;
-    if (isOurs && before.theirs < level.OppoScore) return "Goals_Both";
-    const int scored = isOurs ? level.MyScore : level.OppoScore, had = isOurs ? before.own : before.theirs;
-    const int other = isOurs ? level.OppoScore : level.MyScore;
-    const bool turnsMatch = scored >= other && had <= other;
-    const char* meaning = scored == had + 2                        ? "Twice"
-                          : turnsMatch && level.Time >= lateMinute ? "Late"
-                          : scored < other                         ? "Reply"
-                          : scored == other                        ? "Level"
-                          : turnsMatch                             ? "Lead"
-                                                                   : "Again";
-    return rt::Format("{0}_{1}", isOurs ? "Own" : "Oppo", meaning);
-}
-
-void GameView::RefreshScore() {
-    scoreBoard->Show(LevelAsTold(), {match->MyTeamColor, match->MyTeam2ndColor},
-                     {match->OppoTeamColor, match->OppoTeam2ndColor});
-}
-
-void GameView::ShowCelebration() {
-    const bool isOwnSide = CurrentLevelId() > 0 || CurrentLevelId() < -99'999;
-    if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
-    othersScoreLater = IsLastLevel() && MatchScoreBoard::OthersScoreAfter(*CurrentLevel());
-    const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
-    if (!isHeros || !HasGoalBoard()) return;
-    words->EndCommentary();   // his card lies there
-    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
-}
-
-void GameView::RunToWhistle() {
-    if (!IsLastLevel() || MatchScoreBoard::OthersScoreAfter(*CurrentLevel())) return;
-    scoreBoard->RunToWhistle(*CurrentLevel(), {});
-    if (IsClockRunning()) scoreBoard->Owner().SetActive(true);   // in a scene nothing else of the HUD is seen
-}
-
-bool GameView::TellLaterGoals() {
-    if (!std::exchange(othersScoreLater, false)) return false;
-    scoreBoard->Owner().SetActive(true);
-    scoreBoard->RunToWhistle(
-        *CurrentLevel(),
-        {this, [this] {
-             const GameData::Level seen = CurrentLevel()->AfterGoal(true);
-             const GameData::Level end = AtTheWhistle(seen);
-             words->ShowLine(WithScore(WordsForGoals(end, {seen.MyScore, seen.OppoScore}), end));
-         }});
-    return true;
-}
-
 void GameView::OnReplay(const Entry& played) {
     StopBuff();
     scoreBoard->Owner().SetActive(false);
@@ -251,30 +140,6 @@ void GameView::OnReplay(const Entry& played) {
 
 void GameView::OfferOtherView() {
     switchReplayBtn->Owner().SetActive(!match->remoteMatch->IsFilming());
-}
-
-/// Score, scorer and minute of that level's goal.
-void GameView::TellGoalAgain(const Entry& played) {
-    const GameData::Level* level = GameData::GetLevelById(played.LevelId());
-    const PlayerInfo* scorer = match->GetPlayerInfoByDatabaseId(played.ScoredPlayerId, played.ScoredTeamId);
-    if (level && level->Time >= 0 && MatchScoreBoard::IsAllowed()) {
-        scoreBoard->Owner().SetActive(true);
-        scoreBoard->Show(*level, {match->MyTeamColor, match->MyTeam2ndColor},
-                         {match->OppoTeamColor, match->OppoTeam2ndColor});
-        if (scorer) scoreBoard->ShowGoal(*level, true);
-    }
-    if (!scorer || played.IsOwnGoal) return;
-    Win_GoalBoard::Goal goal{.minute = level ? level->GoalMinute() : -1};
-    if (!scorer->IsHero) goal.scorer = NameOnShirt(*scorer);
-    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1, std::any(goal));
-}
-
-bool GameView::IsClockRunning() const {
-    return scoreBoard->IsRunning();
-}
-
-void GameView::PrepareGoalBoard() {
-    if (HasGoalBoard() && ABTest::GoalFlashcardMode() == 1) GoalFlashcardView::Prepare();
 }
 
 /// `carrier`: who has touched the ball; -1 for the player's kick.

@@ -20,6 +20,7 @@
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/MatchWords.h"
 #include "game/match/controller/Rewind.h"
+#include "game/match/controller/ScoreNews.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
@@ -181,9 +182,7 @@ void GameView::DelayRestartGame() {
     countStepBoard->StartMatch(RemainSteps, RatingStarScores,
                                BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
     TakeEntry();
-    // From the kick-off to the first level others play. Who starts over has heard of it.
-    told =
-        switchScene || !CurrentLevel() ? Score{} : Score{CurrentLevel()->MyScore, CurrentLevel()->OppoScore};
+    scoreNews->StartAttempt(switchScene);
     itemBoard->guidedItem.clear();
 
     if (switchScene) {
@@ -197,7 +196,7 @@ void GameView::DelayRestartGame() {
     match->Restart(switchScene, true);
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     if (switchScene && hero) match->celebrationCamera->Rehearse(hero->Owner());
-    PrepareGoalBoard();
+    scoreNews->PrepareGoalBoard();
     if (switchScene) malloc_trim(0);   // the heap's holes would add up over an evening
     match->OnMatchStart();
     PrepareNewLevel();
@@ -236,7 +235,7 @@ void GameView::PrepareNewLevel() {
     developer->SetupDebugLevelUI();
     rewind->StartLevel();
     buffOffers->StartLevel();
-    if (CurrentLevel() && CurrentLevel()->Time >= 0) RefreshScore();
+    if (CurrentLevel() && CurrentLevel()->Time >= 0) scoreNews->RefreshScore();
     words->StartLevel();
     pvpInfo->StartLevel(MyGoalCount, *match);
     if (duel) duel->OnRealPvPLevelStarted();
@@ -290,7 +289,7 @@ void GameView::StartLevelAtCurrentIndex() {
     match->remoteMatch->CancelForceLOD3();
     LevelTimelineLoader::Instance().UnLoadPreTimeline();
     match->Restart(false, false);
-    PrepareGoalBoard();
+    scoreNews->PrepareGoalBoard();
     PrepareNewLevel();
     heroStarPanel->StartLevel();
     StartLevelStartTimeline();
@@ -316,7 +315,7 @@ void GameView::OnLevelWon() {
 }
 
 void GameView::NoteWin() {
-    if (CurrentLevel() && !SavePenaltyLevel()) told.own = CurrentLevel()->MyScore + 1;   // his own goal
+    scoreNews->OnWon();
     if (LevelIndex() != LastPlayableLevelIndex() || DuelPanel::IsDuel()) return;
     isDecided = true;
     HideButtons(true, true);

@@ -16,6 +16,7 @@
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchWords.h"
+#include "game/match/controller/ScoreNews.h"
 #include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/marks/KickEffects.h"
@@ -157,8 +158,8 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
 
 /// The clock waits for the celebration's own scene: until then he runs.
 void GoalCelebration::ShowInHud() {
-    match.gameView->ShowCelebration();
-    if (!celebration) match.gameView->RunToWhistle();
+    match.gameView->scoreNews->ShowCelebration();
+    if (!celebration) match.gameView->scoreNews->RunToWhistle();
 }
 
 void GoalCelebration::CelebrateSave() {
@@ -222,7 +223,7 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
-    if (celebration) match.gameView->RunToWhistle();
+    if (celebration) match.gameView->scoreNews->RunToWhistle();
     namespace Id = Common::WindowID;   // he has the picture to himself
     for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
         Common::ViewManager::Instance().CloseWindow(card);

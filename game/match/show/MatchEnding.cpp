@@ -18,6 +18,7 @@
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/MatchWords.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/ScoreNews.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
@@ -114,7 +115,7 @@ void MatchEnding::ClearStage(bool keepsPicture) {
 
 void MatchEnding::OnCelebrateTimelineOver() {
     match.gameView->celebration->celebrating = false;
-    if (match.gameView->TellLaterGoals()) {   // over the pitch, where play goes on
+    if (match.gameView->scoreNews->TellLaterGoals()) {   // over the pitch, where play goes on
         LevelTimelineLoader::Instance().UnLoadPreTimeline();
         ClearStage();
         const bool isTheirs =
@@ -122,11 +123,11 @@ void MatchEnding::OnCelebrateTimelineOver() {
         match.picture.SwitchToFans(isTheirs != MatchDay::IsHome());
         driver.pauseUpdate = false;
     }
-    match.gameView->IsClockRunning() ? (void)match.StartCoroutine(GoOnWhenWhistled()) : GoOn();
+    match.gameView->scoreNews->IsClockRunning() ? (void)match.StartCoroutine(GoOnWhenWhistled()) : GoOn();
 }
 
 rt::Routine MatchEnding::GoOnWhenWhistled() {
-    co_await rt::Until([this] { return !match.gameView->IsClockRunning(); });
+    co_await rt::Until([this] { return !match.gameView->scoreNews->IsClockRunning(); });
     GoOn();
 }
 
