@@ -35,6 +35,7 @@
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/show/MatchOpening.h"
+#include "game/match/show/SetPieces.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
@@ -172,6 +173,7 @@ void GameView::ListenToPitch() {
 void GameView::ListenToDriver() {
     RemoteMatch& driver = *match->remoteMatch;
     opening = std::make_unique<MatchOpening>(*match, driver);
+    setPieces = std::make_unique<SetPieces>(*match, driver);
     celebration = std::make_unique<GoalCelebration>(*match, driver);
     ending = std::make_unique<MatchEnding>(*match, driver);
     listening.emplace_back(driver.OnEntered, opening.get(), &MatchOpening::Begin);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -51,6 +50,7 @@ class PickupButtons;
 class Rewind;
 class ScoreNews;
 class ScreenFade;
+class SetPieces;
 class StarPanel;
 class StepBoard;
 class WinSettlement;
@@ -87,6 +87,7 @@ public:
     std::unique_ptr<ScoreNews> scoreNews;
     std::unique_ptr<MatchDifficulty> difficulty;
     std::unique_ptr<MatchOpening> opening;
+    std::unique_ptr<SetPieces> setPieces;
     std::unique_ptr<GoalCelebration> celebration;
     std::unique_ptr<MatchEnding> ending;
 
@@ -218,14 +219,6 @@ private:
     void OnPass(OpCode opCode, int databaseId);
 
     // Cutscenes
-    void StartLevelStartTimeline();
-    bool MatchStateTimelinePlayed() const;
-    bool HasWall() const;
-    bool IsWalkInDue() const;
-    void StartFreeKickTimeline(bool reverse);
-    void StartPenaltyTimeline();
-    void PlaySetPieceTimeline(const std::string& path);
-    void OnSetPieceTimelineOver();
     void OnTimelineOffsideOver();
     rt::Routine PlayReplayBgm();
 
@@ -285,7 +278,6 @@ private:
     bool startsOver = false;            // by his own wish, from the pause
     bool asksForEnergy = false;
     bool isLeaving = false;
-    std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
     rt::RoutineHandle delayShowButtonsCO;

@@ -37,6 +37,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
+#include "game/match/show/SetPieces.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/tools/PitchTools.h"
@@ -162,7 +163,7 @@ void GameView::ResetAttempt() {
     StopBuff();
     lastDitch->End();
     if (switchScene) {
-        stateTimelinePlayed.clear();
+        setPieces->StartMatch();
         failed = false;
     }
     MatchCutscene::ForgetWaiting();
@@ -292,7 +293,7 @@ void GameView::StartLevelAtCurrentIndex() {
     scoreNews->PrepareGoalBoard();
     PrepareNewLevel();
     heroStarPanel->StartLevel();
-    StartLevelStartTimeline();
+    setPieces->StartLevelStartTimeline();
 }
 
 std::string GameView::FormatRemainPlayableLevels() const {
