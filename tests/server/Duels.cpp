@@ -7,6 +7,7 @@
 #include "game/protocol/message.pb.h"
 #include "server/topics/duels/Ladder.h"
 #include "tests/TestGame.h"
+#include "tools/common/wire/DuelEvening.h"
 #include "tools/common/wire/TestPlayer.h"
 
 namespace {
@@ -314,6 +315,13 @@ TEST(Duels, AThirdWhoAlwaysCallsOffKeepsNoFriendsApart) {
         }
         EXPECT_EQ(adasOpponent, "Bo");
     }
+}
+
+/// The program `evening` tells more.
+TEST(Duels, LeaveNoFriendToTheComputerAllEvening) {
+    for (const auto& [friends, longestPause] : {std::pair{2, 40}, {3, 20}, {5, 20}})
+        for (int seed = 0; seed < 5; ++seed)
+            EXPECT_LE(DuelEvening(friends, longestPause, seed).mostInARow, 2) << friends << ", " << seed;
 }
 
 TEST(Duels, TellTheStateTwiceASecondAndBelieveOnlyWhatCanBe) {

@@ -50,6 +50,10 @@ double Duel::Played(double now) const {
     return HasStarted() ? now - startedAt : 0;
 }
 
+double Duel::SecondsLeft(double now) const {
+    return std::max(DuelRules::Get().seconds - Played(now), 0.0);
+}
+
 double Duel::SecondsAway(const Seat& seat, double now) const {
     return seat.IsAway(now) ? std::min(now - seat.awayFrom, Played(now)) : 0;
 }
@@ -147,8 +151,7 @@ Srv::PvpGameState Duel::StateFor(const Seat& seat, double now) const {
     Srv::PvpGameState told;
     told.set_match_id(id);
     told.set_state(state);
-    told.set_remaining_ms(
-        static_cast<int>(std::lround(1000 * std::max(DuelRules::Get().seconds - Played(now), 0.0))));
+    told.set_remaining_ms(static_cast<int>(std::lround(1000 * SecondsLeft(now))));
     told.set_my_public_score(seat.score);
     told.set_my_trusted_score(seat.score);
     told.set_my_last_seq(seat.lastSeq);

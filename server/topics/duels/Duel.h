@@ -58,6 +58,7 @@ public:
     Seat& SeatOf(AccountId account) { return seats[seats[0].account == account ? 0 : 1]; }
     const Seat& Opponent(const Seat& seat) const { return seats[&seat == &seats[0] ? 1 : 0]; }
     bool HasStarted() const;
+    double SecondsLeft(double now) const;
 
     bool CanStart() const;
     void Start(double now);

@@ -14,6 +14,8 @@ namespace {
 
 constexpr const char* computerName = "Computer";
 constexpr double waitForPersonInGame = 2, waitForPerson = 15;   // s, then the computer plays
+constexpr double waitForAwaited = 30;                           // s, for who is about to seek again:
+constexpr double awaitedBeforeEnd = 15, awaitedAfterEnd = 40;   // s, of his duel
 constexpr double refusalIsKept = 60, waitAfterRefusal = 4;      // s
 constexpr double resultIsKept = 600;                            // s
 constexpr int mostDuelLevels = 200;
@@ -94,6 +96,7 @@ Duels::Duels(World& world) : world(world) {
 }
 
 void Duels::Tick() {
+    PairSeekers();   // before any end: `settled` learns of one only with the commit
     for (auto& [id, duel] : duels) {
         if (duel.hasEnded) {   // and is still here: the database did not take its end
             End(duel, Verdict::Void(Srv::PVP_END_VOID));
@@ -102,7 +105,6 @@ void Duels::Tick() {
         if (duel.Advance(Now())) SendStates(duel);
         if (const auto verdict = duel.Judge(Now())) End(duel, *verdict);
     }
-    PairSeekers();
     std::erase_if(settled, [&](const auto& his) { return Now() - his.second.at > resultIsKept; });
     std::erase_if(refusals, [&](const auto& one) { return Now() - one.second >= refusalIsKept; });
 }
@@ -161,7 +163,7 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     }
     world.Get<Accounts>().SetName(sender.account, request.hero_name());
     world.Get<Accounts>().SetCard(sender.account, request.profile());
-    seekers.push_back({sender, Now()});   // the next tick pairs him
+    seekers.insert(HadComputer(sender.account) ? seekers.begin() : seekers.end(), {sender, Now()});
 }
 
 /// Without an id it means whatever he is in: the pairing may be on its way to him.
@@ -199,16 +201,41 @@ bool Duels::HopeForSomebodyElse(const Seeker& one, const Seeker& later) const {
     });
 }
 
-/// The two who have waited longest play, at once. The computer is for whoever is alone.
+/// In his present duel, else in his last.
+bool Duels::HadComputer(AccountId account) const {
+    if (const auto his = seated.find(account); his != seated.end())
+        return !duels.at(his->second).seats[1].account;
+    const auto last = settled.find(account);
+    return last != settled.end() && last->second.result->opponent_is_bot();
+}
+
+/// He is about to seek again.
+bool Duels::IsAwaited(AccountId account) const {
+    if (const auto his = seated.find(account); his != seated.end())
+        return duels.at(his->second).SecondsLeft(Now()) <= awaitedBeforeEnd;
+    const auto last = settled.find(account);
+    return last != settled.end() && Now() - last->second.at <= awaitedAfterEnd && !IsSeeking(account);
+}
+
+/// The two who come first play, at once, unless too few would be left for those who had to play the computer
+/// and are about to come back. The computer is for whoever is alone.
 void Duels::PairSeekers() {
+    size_t awaited = 0, leftOut = 0;
+    for (const auto& [account, connection] : world.Online()) {
+        if (!IsAwaited(account)) continue;
+        ++awaited;
+        leftOut += HadComputer(account);
+    }
     for (size_t next = 0; next < seekers.size();) {
         const Seeker& one = seekers[next];
+        const bool waits = seekers.size() < 2 + leftOut && Now() - one.since < waitForAwaited;
         const auto other = std::find_if(seekers.begin() + next + 1, seekers.end(), [&](const Seeker& later) {
-            return !HopeForSomebodyElse(one, later);
+            return !waits && !HopeForSomebodyElse(one, later);
         });
         other != seekers.end() ? Pair(SeatFor(one.who), SeatFor(other->who)) : void(++next);
     }
-    const double patience = world.settings.isEmbedded ? waitForPersonInGame : waitForPerson;
+    const double forAnybody = world.settings.isEmbedded ? waitForPersonInGame : waitForPerson;
+    const double patience = awaited > 0 ? waitForAwaited : forAnybody;
     if (seekers.size() != 1 || Now() - seekers.front().since < patience) return;
     const Seat person = SeatFor(seekers.front().who);
     Pair(person, ComputerAgainst(person));

@@ -47,6 +47,8 @@ private:
     bool IsSeeking(AccountId account) const;
     void StopSeeking(AccountId account);
     bool HopeForSomebodyElse(const Seeker& one, const Seeker& later) const;
+    bool HadComputer(AccountId account) const;
+    bool IsAwaited(AccountId account) const;
     void PairSeekers();
     Seat SeatFor(const Sender& sender) const;
     void Pair(Seat first, Seat second);
@@ -73,7 +75,7 @@ private:
 
     World& world;
     int64_t lastId = 0;
-    std::vector<Seeker> seekers;   // the first has waited longest
+    std::vector<Seeker> seekers;   // the first comes first: he had the computer, or has waited longest
     /// When one has last called off the other before the kick-off, by the links on which they were paired:
     /// who has lost his, or closed the window, has refused nobody.
     std::map<std::pair<ConnectionId, ConnectionId>, double> refusals;
