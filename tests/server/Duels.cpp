@@ -148,7 +148,10 @@ TEST(Duels, EndAsTheRulesSayAndNotBefore) {
          }, 65, duelWon, duelLost, normal},
         {"ahead, but away at the end", [](DuelArena& a) {
             a.KickOff(), a.Pass(95), a.ada.Score(90), a.ada.HangUp();
-         }, 10, duelLost, duelWon, gone},
+         }, 10, duelWon, duelLost, normal},
+        {"behind, and away at the end", [](DuelArena& a) {
+            a.KickOff(), a.Pass(95), a.bo.Score(10), a.ada.HangUp();
+         }, 10, duelLost, duelWon, normal},
         {"both away", [](DuelArena& a) { a.KickOff(), a.ada.HangUp(), a.bo.HangUp(); }, 20, duelLost, duelLost, gone},
         {"his lobby is back", [](DuelArena& a) {
             a.KickOff(), a.ada.LogIn();

@@ -113,7 +113,7 @@ std::optional<Verdict> Duel::Judge(double now) const {
 
     const bool isOver = Played(now) >= DuelRules::Get().seconds + finishingSeconds;
     const auto isGone = [&](const Seat& seat) {
-        return !seat.isDone && seat.IsAway(now) && (isOver || SecondsAway(seat, now) >= longestAbsence);
+        return !seat.isDone && SecondsAway(seat, now) >= longestAbsence;
     };
     if (std::ranges::all_of(seats, isGone))
         return Verdict{Srv::PVP_END_DISCONNECT, {Srv::PVP_RESULT_LOSS, Srv::PVP_RESULT_LOSS}};
