@@ -39,8 +39,11 @@ constexpr std::chrono::milliseconds tickLength(100);
 /// The machine's own clocks, not the game's: those stand still or run fast in tests and pictures.
 Moment MomentNow() {
     using namespace std::chrono;
+    timespec sinceBoot{};
+    clock_gettime(CLOCK_BOOTTIME, &sinceBoot);
     return {duration<double>(steady_clock::now().time_since_epoch()).count(),
-            duration_cast<seconds>(system_clock::now().time_since_epoch()).count()};
+            duration_cast<seconds>(system_clock::now().time_since_epoch()).count(),
+            duration<double>(seconds(sinceBoot.tv_sec) + nanoseconds(sinceBoot.tv_nsec)).count()};
 }
 
 Settings SettingsFor(const Host::Options& options, const Identity& identity) {

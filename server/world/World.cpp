@@ -18,6 +18,7 @@ constexpr size_t idDigits = 32;
 constexpr double longestLogin = 30, longestSilence = 150;   // s
 constexpr size_t mostPlayers = 512, mostGuests = 256;       // a guest has not logged in yet
 constexpr size_t mostOfOneMachine = 32;                     // of each
+constexpr double standstill = 5;                            // s: every game has missed the server by then
 const Allowance framesOfLink(200, 50);
 const Allowance secretsOfMachine(20, 20.0 / 3600), secretsOfAddress(40, 40.0 / 3600);
 const Allowance webRequestsOfMachine(10, 10);
@@ -82,10 +83,16 @@ void World::TellTopics(const std::function<void(Topic&)>& tell) {
     }
 }
 
+/// Between two calls lies hardly more than a tick, unless the machine has slept or the program was stopped.
+void World::MoveOn(Moment to) {
+    const double passed = to.uptime - std::exchange(now, to).uptime;
+    if (passed >= standstill) TellTopics(&Topic::StoodStill);
+}
+
 // --- The link
 
 void World::Opened(ConnectionId connection, const std::string& address, Moment moment) {
-    now = moment;
+    MoveOn(moment);
     const Origin from = OriginAt(address);
     links.emplace(connection, Link{from, now.steady + longestLogin, framesOfLink});
     LimitGuests(from);
@@ -107,7 +114,7 @@ void World::LimitGuests(const Origin& newest) {
 }
 
 void World::Received(ConnectionId connection, std::string_view bytes, Moment moment) {
-    now = moment;
+    MoveOn(moment);
     const auto found = links.find(connection);
     if (found == links.end()) return;
     Link& link = found->second;
@@ -201,7 +208,7 @@ void World::TellOwnerOfRefusal(const Origin& from, std::string_view why) {
 }
 
 void World::Closed(ConnectionId connection, Moment moment) {
-    now = moment;
+    MoveOn(moment);
     const auto gone = links.extract(connection);
     if (!gone || !gone.mapped().account) return;
     const Sender sender{connection, *gone.mapped().account};
@@ -227,7 +234,7 @@ void World::TurnAway(ConnectionId connection, KickReason reason, std::string_vie
 }
 
 void World::Tick(Moment moment) {
-    now = moment;
+    MoveOn(moment);
     std::vector<ConnectionId> silent;
     for (const auto& [connection, link] : links)
         if (now.steady >= link.deadline) silent.push_back(connection);
@@ -283,7 +290,7 @@ void World::OnWeb(std::string_view method, std::string_view path,
 }
 
 WebAnswer World::Answer(const WebRequest& request, Moment moment) {
-    now = moment;
+    MoveOn(moment);
     if (!IsInvited(request.word)) {
         if (settings.tellOwner) TellOwnerOfRefusal(OriginAt(request.address), NotInvited().what());
         return {401};

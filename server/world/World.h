@@ -33,6 +33,7 @@ enum class AccountId : int {};          // the game's `playerId`, from 1
 struct Moment {
     double steady = 0;   // seconds that never jump: for waits
     int64_t utc = 0;     // seconds since 1970: for days and weeks
+    double uptime = 0;   // like `steady`, but goes on while the machine sleeps
 };
 
 /// Who has sent a message, whatever the message says.
@@ -68,6 +69,9 @@ public:
     virtual void LoggedIn(const Sender&) {}   // behind the answer
     /// His link has closed, also for a newer one of his own: then before that one's `LoggedIn`.
     virtual void Left(const Sender&) {}
+    /// The server did, for 5 s or more: its machine has slept, or the program was stopped. What has come
+    /// meanwhile is handled afterwards.
+    virtual void StoodStill() {}
 };
 
 /// All rules of the server. It has no socket, thread or clock: each call brings the moment.
@@ -172,6 +176,7 @@ private:
         return message;
     }
     void Handle(ConnectionId connection, Link& link, const Framing::Reader::Frame& frame);
+    void MoveOn(Moment to);
     void LimitGuests(const Origin& newest);
     void LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& given);
     std::optional<AccountId> WhoMustLeave(AccountId newcomer, const Origin& from) const;

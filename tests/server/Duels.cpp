@@ -457,6 +457,29 @@ TEST(Duels, AKilledServerLosesThePlayersDuelOnlyInsideHisGame) {
     }
 }
 
+TEST(Duels, AreVoidWhenTheirServersMachineHasSleptButGoOnInsideAGame) {
+    for (const bool isEmbedded : {true, false}) {
+        SCOPED_TRACE(isEmbedded);
+        DuelArena arena({.isEmbedded = isEmbedded});
+        arena.Pair();
+        arena.KickOff();
+        arena.ada.Score(20);
+        arena.world.Sleep(4.8);
+        arena.Pass(1);
+        EXPECT_FALSE(arena.ada.Result());
+
+        arena.world.Sleep(75);
+        if (!isEmbedded) {   // he has waited, and is back in his lobby
+            arena.bo.LogIn();
+            EXPECT_EQ(arena.bo.Stats().total_losses(), 0);
+        }
+        arena.Pass(1);
+        const auto result = arena.ada.Result();
+        EXPECT_EQ(result.has_value(), !isEmbedded);
+        EXPECT_EQ(result.value_or(Srv::PvpMatchResult()).result(), duelVoid);
+    }
+}
+
 TEST(Duels, AnEndThatCannotBeStoredIsVoidForBoth) {
     TestGame game;
     game.ExpectError("no room");

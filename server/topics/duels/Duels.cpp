@@ -109,6 +109,12 @@ void Duels::Tick() {
     std::erase_if(refusals, [&](const auto& one) { return Now() - one.second >= refusalIsKept; });
 }
 
+/// Whoever was awake could not be heard. Inside a game that was its player's doing.
+void Duels::StoodStill() {
+    if (world.settings.isEmbedded) return;
+    for (auto& [id, duel] : duels) End(duel, Verdict::Void(Srv::PVP_END_VOID));
+}
+
 void Duels::Left(const Sender& sender) {
     StopSeeking(sender.account);
     if (Duel* duel = DuelOf(sender.account)) duel->SeatOf(sender.account).LoseLink(Now());

@@ -26,6 +26,7 @@ public:
     explicit Duels(World& world);
 
     void Tick() override;
+    void StoodStill() override;
     void Left(const Sender& sender) override;
 
 private:

@@ -55,9 +55,15 @@ void TestWorld::Jump(double seconds) {
     MoveClock(seconds, exactUtc + seconds);
 }
 
+void TestWorld::Sleep(double seconds) {
+    now.uptime += seconds;
+    exactUtc += seconds;
+}
+
 void TestWorld::MoveClock(double seconds, double utc) {
     exactUtc = utc;
-    now = {std::round((now.steady + seconds) * 1e6) / 1e6, static_cast<int64_t>(utc + 0.001)};
+    now = {std::round((now.steady + seconds) * 1e6) / 1e6, static_cast<int64_t>(utc + 0.001),
+           now.uptime + seconds};
     if (now.steady + 1e-4 < nextTick) return;
     nextTick = now.steady + tickSeconds;
     Tick();

@@ -33,6 +33,8 @@ public:
     void Pass(double seconds);
     /// One tick at its end: for hours and weeks.
     void Jump(double seconds);
+    /// The server's machine does; what comes next wakes it.
+    void Sleep(double seconds);
     /// As after a kill: only the database stays.
     void Restart();
 
