@@ -19,10 +19,10 @@ constexpr size_t digestBytes = 16;   // of a save, before its record
 constexpr size_t longestInstallationId = 64;
 constexpr int keptForSupport = 50;   // of each kind
 
-// A career has 20 to 30 kB. Each copy counts as one that has grown already, so it always can; and all
-// addresses of a home's network together fill half of the database.
+// A career has 20 to 30 kB. Each copy counts as one that has grown already, so it always can. A machine may
+// be the repeater of a whole team, and has room for as many copies as players.
 constexpr int64_t leastCounted = 64 << 10, longestCopy = 256 << 10;
-constexpr int64_t roomOfMachine = 1 << 20, roomOfAddress = 2 << 20, roomOfAll = 512 << 20;
+constexpr int64_t roomOfMachine = 2 << 20, roomOfAddress = 4 << 20, roomOfAll = 512 << 20;
 
 /// Only duels bring a whole card, and the style with guilds and boards has none.
 Srv::ProfilePicInfo WithLooksOf(const Srv::AllSettings& save, Srv::ProfilePicInfo card) {
@@ -144,7 +144,9 @@ WebAnswer Copies::Keep(Slot slot, const std::string& digest, const WebRequest& r
     const bool isForSupport = slot == Slot::Feedback || slot == Slot::Corrupt;   // nobody asks for it back
     const bool isNew = !world.store.One("SELECT 1 FROM copies WHERE slot = ? AND secret = ?", {slot, digest});
     const Origin from = world.OriginAt(request.address);
-    if (isNew) world.CountNewSecret(from);
+    const bool isCounted =   // with his account
+        slot == Slot::Automatic && world.Get<Accounts>().OfDevice(request.Field("id"));
+    if (isNew && !isCounted) world.CountNewSecret(from);
     if (!isForSupport) TakeRoom(slot, digest, isNew, std::ssize(content.content), from);
     world.store.Run("REPLACE INTO copies VALUES (?, ?, ?, ?)", {slot, digest, world.Now().utc, content});
     if (isForSupport)

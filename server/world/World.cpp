@@ -20,7 +20,7 @@ constexpr size_t mostPlayers = 512, mostGuests = 256;       // a guest has not l
 constexpr size_t mostOfOneMachine = 32;                     // of each
 constexpr double standstill = 5;                            // s: every game has missed the server by then
 const Allowance framesOfLink(200, 50);
-const Allowance secretsOfMachine(20, 20.0 / 3600), secretsOfAddress(40, 40.0 / 3600);
+const Allowance secretsOfMachine(64, 64.0 / 3600), secretsOfAddress(128, 128.0 / 3600);
 const Allowance webRequestsOfMachine(10, 10);
 
 bool TakeFrom(std::map<std::string, Allowance>& spent, const std::string& whose, const Allowance& fresh,
@@ -305,6 +305,7 @@ WebAnswer World::Answer(const WebRequest& request, Moment moment) {
         Transact([&] { answer = path->second(request); });
         return answer;
     } catch (const TooManyRequests& error) {
+        TellOwnerOfRefusal(from, error.what());
         return {429, error.what()};
     } catch (const BadRequest& error) {
         return {400, error.what()};

@@ -72,7 +72,7 @@ TEST(World, CountsLooksUpAndStoresNothingForWhoeverDoesNotKnowItsWord) {
         return frame && frame->op == Srv::KICK_OUT && told.ParseFromString(std::string(frame->body)) &&
                told.reason_code() == int(KickReason::NotInvited) && !reader.Next() && !line->isOpen;
     };
-    for (int round = 0; round < 10; ++round)
+    for (int round = 0; round < 20; ++round)
         for (const std::string& given : {std::string(), std::string(32, '8'), word.substr(1), word + "7"}) {
             EXPECT_TRUE(isRefused(given)) << given;
             const int before = lookedUp;
@@ -86,7 +86,7 @@ TEST(World, CountsLooksUpAndStoresNothingForWhoeverDoesNotKnowItsWord) {
     EXPECT_TRUE(world.store.All("SELECT * FROM copies").empty());
 
     TestPlayer ada(world, "Ada", address);
-    EXPECT_EQ(ada.Id(), 1) << "from the same machine: none of its twenty new ids an hour is used up";
+    EXPECT_EQ(ada.Id(), 1) << "from the same machine: none of its new ids is used up";
     EXPECT_EQ(world.world->Get<server::Accounts>().OfDevice(ada.DeviceId()), server::AccountId{1});
 }
 
@@ -160,14 +160,14 @@ TEST(World, OneMachineCannotTakeItAllWithHoweverManyAddresses) {
         TestPlayer ada(world, "Ada", "198.51.100.1");
 
         int known = 0;
-        for (int id = 0; id < 30; ++id) {
+        for (int id = 0; id < 70; ++id) {
             TestPlayer newcomer(world, std::to_string(id), next());
             known += newcomer.Id() > 0;
             const auto refusal = newcomer.Take<Srv::KickOutMessage>(Srv::KICK_OUT);
-            EXPECT_EQ(refusal ? refusal->reason_code() : 0, id < 20 ? 0 : int(KickReason::TooManyNew));
+            EXPECT_EQ(refusal ? refusal->reason_code() : 0, id < 64 ? 0 : int(KickReason::TooManyNew));
             world.Pass(0.1);
         }
-        EXPECT_EQ(known, 20);
+        EXPECT_EQ(known, 64);
         EXPECT_GT(TestPlayer(world, "1", next()).Id(), 0) << "a known one still is";
         EXPECT_GT(TestPlayer(world, "Bo", "198.51.100.2").Id(), 0);
 
@@ -182,6 +182,22 @@ TEST(World, OneMachineCannotTakeItAllWithHoweverManyAddresses) {
         EXPECT_EQ(std::ranges::count(silent, true, &TestWorld::Line::isOpen), 32);
         EXPECT_TRUE(waiting->isOpen && ada.IsConnected());
     }
+}
+
+TEST(World, AWholeTeamBehindOneRepeaterComesInAtOnceEachWithACopyOfHisCareer) {
+    Neighbourhood network;
+    std::deque<TestPlayer> team;
+    for (int number = 0; number < 30; ++number) {
+        const std::string address = rt::Format("192.0.2.{0}", number);
+        network.cards[address] = "the repeater's";
+        TestPlayer& player = team.emplace_back(network.world, std::to_string(number), address);
+        EXPECT_TRUE(player.IsConnected());
+        server::WebRequest copy = Post("/auto/save", {{"id", player.DeviceId()}, {"fileContent", "x"}});
+        copy.address = address;
+        EXPECT_EQ(network.world.Answer(copy).status, 200);
+        network.world.Pass(0.1);
+    }
+    EXPECT_EQ(std::ranges::count_if(team, &TestPlayer::IsConnected), 30);
 }
 
 TEST(World, ANewFriendGetsInHoweverManyOthersHoldTheirPlaces) {
@@ -241,22 +257,22 @@ TEST(World, CopiesOfStrangersLeaveRoomForThoseOfFriendsWhichMayAlwaysGrow) {
     };
     const auto storeAll = [&](const std::string& whose, size_t bytes, const std::string& address) {
         int stored = 0;
-        for (int copy = 0; copy < 20; ++copy)
+        for (int copy = 0; copy < 40; ++copy)
             stored += save(whose + std::to_string(copy), bytes, address) == 200;
         return stored;
     };
     const std::string one = "192.0.2.1", two = "192.0.2.2";
     network.cards = {{one, "card 1"}, {two, "card 1"}};
-    EXPECT_EQ(storeAll("a", 1, one), 16);
+    EXPECT_EQ(storeAll("a", 1, one), 32);
     EXPECT_EQ(storeAll("b", 1, two), 0) << "the same machine";
-    EXPECT_EQ(storeAll("a", 64 << 10, two), 16) << "wherever they come from now";
+    EXPECT_EQ(storeAll("a", 64 << 10, two), 32) << "wherever they come from now";
     EXPECT_EQ(storeAll("a", 65 << 10, one), 0);
 
     network.cards = {{one, "card 2"}, {two, "card 3"}};
     EXPECT_EQ(save("friend", 30000, one), 200) << "with the address that the stranger had";
     EXPECT_EQ(save("friend", 256 << 10, one), 200);
     EXPECT_EQ(save("friend", (256 << 10) + 1, one), 413);
-    EXPECT_EQ(storeAll("c", 1, one), 12);
+    EXPECT_EQ(storeAll("c", 1, one), 28);
     network.cards[one] = "card 4";
     EXPECT_EQ(storeAll("d", 1, one), 0) << "an address has room for two machines";
     EXPECT_EQ(save("friend", 30000, one), 200);
