@@ -1,5 +1,8 @@
 // The server as a program of its own, for players on several machines. docs/server.md tells more.
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <csignal>
 #include <cstdio>
 #include <ctime>
@@ -25,6 +28,16 @@ void TellOwner(const std::string& line) {
     char clock[16] = "";
     std::strftime(clock, sizeof clock, "%H:%M:%S", localtime_r(&now, &local));
     std::fprintf(stderr, "%s  %s\n", clock, line.c_str());
+}
+
+/// Ctrl+S stops a terminal, and whoever writes to it then waits: all players would, for one thread serves
+/// them. Lines are lost instead.
+void NeverWaitForTerminal() {
+    if (!isatty(STDERR_FILENO)) return;
+    const int own = open("/proc/self/fd/2", O_WRONLY | O_NONBLOCK | O_NOCTTY);   // the shell's stays as it is
+    if (own < 0) return;
+    dup2(own, STDERR_FILENO);
+    close(own);
 }
 
 server::Host::Options ReadOptions(int count, char** words) {
@@ -106,6 +119,7 @@ int main(int count, char** words) {
     try {
         const server::Host host(options);
         TellPlayers(options.listen, host.Reach());
+        NeverWaitForTerminal();
         int received = 0;
         sigwait(&ends, &received);
     } catch (const std::exception& error) {
