@@ -30,7 +30,10 @@ void ForgetChallengeDays() {
 }
 
 /// The event's id follows the device's clock: a month is whole again when a wrong one has been put right.
+/// What he has won on its last evening goes along, and is not put aside, too: it would be paid twice.
 void SwitchChallenge(int from, int to) {
+    const int uncounted = EasySave::GetInt(DailyChallengeUncollectCoinString, 0);
+    EasySave::SetInt(DailyChallengeUncollectCoinString, 0);
     // The results too: a calendar that begins with each month keeps their index at 0, which would keep them.
     const EventKeys month{"daily_challenge_aside",
                           {DailyChallengeCoinString, DailyChallengeUncollectCoinString},
@@ -38,6 +41,8 @@ void SwitchChallenge(int from, int to) {
     if (!month.AreBlank()) month.PutAside(std::to_string(from));
     month.Clear();
     month.TakeBack(std::to_string(to));
+    EasySave::SetInt(DailyChallengeUncollectCoinString,
+                     EasySave::GetInt(DailyChallengeUncollectCoinString, 0) + uncounted);
     ForgetChallengeDays();
 }
 

@@ -12,7 +12,7 @@ namespace PZ::DailyFlags {
 inline constexpr const char* DailyChallengeCoinString = saveKey::dailyChallengeCoins;
 inline constexpr const char* DailyChallengeUncollectCoinString = saveKey::dailyChallengeUncollectCoins;
 
-/// **Writes the save:** a new event id clears coins and results, a closed calendar the day's state.
+/// **Writes the save:** a new event id clears counted coins and results, a closed calendar the day's state.
 bool DailyChallenge();
 std::chrono::sys_days DailyChallengeStart();
 std::chrono::sys_days DailyChallengeEnd();

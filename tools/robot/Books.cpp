@@ -108,6 +108,9 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
 
     if (change(&B::dailyCoins) > 0 && change(&B::dailyCoins) != -change(&B::dailyUncounted))
         return "the daily challenge's coins are counted wrongly";
+    if (change(&B::dailyUncounted) < 0 && change(&B::dailyCoins) <= 0 && change(&B::pieces) <= 0 &&
+        change(&B::tickets) <= 0)   // the last bag steps the coins back
+        return "coins of the daily challenge are gone before they were counted";
     const bool mayHaveWon = change(&B::match) > 0 || change.now.match > PZ::ABTest::MaxSceneId();
     if (change(&B::jigsawCoins) + change(&B::jigsawUncounted) > 0 && !mayHaveWon &&
         change(&B::jigsawMultiplied) <= 0 && !hasPaidOutside)

@@ -93,10 +93,10 @@ TEST(DailyFlags, TheMonthIsWholeAgainWhenAWrongClockIsPutRight) {
     EasySave::SetString("daily_challenge_save_monthly", "1:1-1,");
 
     for (const char* elsewhen : {"10005", "100018"}) {
-        EXPECT_EQ(coinsIn(elsewhen), std::pair(0, 0));
+        EXPECT_EQ(coinsIn(elsewhen), std::pair(0, 4)) << "what was won last goes along";
         EasySave::SetInt("daily_challenge_coins", 7);
     }
-    EXPECT_EQ(coinsIn("10006"), std::pair(30, 4));
+    EXPECT_EQ(coinsIn("10006"), std::pair(30, 4)) << "and comes back once";
     EXPECT_EQ(MonthText(), "1:1-1,");
 }
 

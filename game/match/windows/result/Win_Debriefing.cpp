@@ -57,6 +57,8 @@ int ChosenCamp() {
 }
 
 void AddToCamp(int score) {
+    // After midnight the server would count them for the next day's clubs.
+    if (PZ::GameDataEffective::Now().DailyChallengeProgress != ABTest::DailyChallengeProgress()) return;
     const bool isB = ChosenCamp() == 1;
     PZ::Utils::AddFactionScore(isB ? "B" : "A", score);
     (isB ? PZ::Utils::Camps().CampBScore : PZ::Utils::Camps().CampAScore) += score;
