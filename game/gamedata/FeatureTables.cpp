@@ -204,7 +204,10 @@ int GetLeagueRank(std::string_view leagueId) {
 
 int GetInstanceUnlockLevel(int seasonId) {
     const int* offset = featureTables->InstanceUnlockLevel.Find(seasonId);
-    return offset ? (EasySave::GetInt(saveKey::championRoadUnlockedLevel, 0) + *offset) / 10 * 10 : 0;
+    if (!offset) return 0;
+    const int level = (EasySave::GetInt(saveKey::championRoadUnlockedLevel, 0) + *offset) / 10 * 10;
+    return std::min(level,
+                    ABTest::MaxSceneId());   // whoever comes late meets all of them at the career's end
 }
 
 int GetInstanceRotation(int id) {

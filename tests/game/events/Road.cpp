@@ -167,6 +167,9 @@ TEST_F(Road, ChaptersOpenByLevelAndByCollectedRewards) {
     EXPECT_TRUE(CanOpen(rows + "1") && CanOpen(rows + "3"));
     EXPECT_EQ(Says(rows + "2/locker"), "Opens at level 110");
     EXPECT_EQ(ChampionRoad::GetInstanceChapterProgress(), 1);
+
+    EasySave::SetInt("champion_road_unlocked_level", 195);   // he has played in the other style until now
+    EXPECT_EQ(PZ::GameData::GetInstanceUnlockLevel(2), PZ::ABTest::MaxSceneId());
 }
 
 TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
