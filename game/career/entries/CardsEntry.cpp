@@ -35,15 +35,15 @@ public:
         const bool isOver = features.cards.isWonOut();
         if (!cards.isEnabled() && !isOver) return next();
         const int eventId = ABTest::CardCollectionEventId(), round = RoundOfCards();
-        const bool isAnnounced =
-            eventId == EasySave::GetInt(announcedEvent, 0) && round == EasySave::GetInt(announcedRound, 0);
+        const bool isKnown = eventId == EasySave::GetInt(announcedEvent, 0),
+                   isAnnounced = isKnown && round == EasySave::GetInt(announcedRound, 0);
         if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();
         if (Common::WindowBase* other = GetOpenChallengeWindow())
             return map.AfterClose(other, [this, next, flow] { Tell(next, flow); });
         if (!map.MayAnnounce()) return next();
 
         features.cards.closeWindows();
-        const std::string news = isOver ? "over" : round < 2 ? "start" : "restart";
+        const std::string news = isOver ? "over" : isKnown ? "restart" : "start";
         Common::WindowBase* window =
             map.Announce(Common::WindowID::Win_NewCardCollection, {.parameter = news, .onTop = true});
         if (window) NoteAnnounced();

@@ -243,13 +243,18 @@ TEST_F(CardScreens, TheOtherStyleLeavesTheBagsOfItsMatchesToTheMap) {
     EXPECT_EQ(Rules::CollectPendingBags().size(), 3u);
 
     PZ::ABTest::SetSimpleStyle(true);
-    EasySave::SetInt("card_collection_start_popup_round", 0);
+    for (const char* key : {"event", "round"})   // he has never been on the map
+        EasySave::DeleteInt(rt::Format("card_collection_start_popup_{0}", key));
+    Save::SetRound(2);
     SceneHelper::SwitchToLevelSelect();
     EXPECT_EQ(Save::LastClaimedScene(), 31);
     EXPECT_EQ(CareerRewards::Unseen::Stored().newCards, Save::CollectedCount());
     EXPECT_EQ(CareerRewards::Unseen::Stored().stars, Save::StarBalance());
     for (const auto& [window, button] : {std::pair{"UnseenReward", "Yes"}, {"NewCardCollection", "Play"}}) {
         ASSERT_TRUE(WaitUntil([&] { return Sight() == window; })) << Sight();
+        if (const rt::Object* news = Find("UIRoot").FindBelow("NewCardCollection")) {
+            EXPECT_THAT(TextOf(news->Path() + "/Sheet/Words"), testing::HasSubstr("nine binders"));
+        }
         Press(button);
     }
     ASSERT_TRUE(PackIs(PackState::PackEntering)) << "the last one is opened before his eyes";
