@@ -7,6 +7,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/portrait/PortraitStudio.h"
+#include "game/foundation/Guarded.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/gamedata/match/MatchKind.h"
@@ -109,6 +110,13 @@ Picture TakeShirt(int teamAvatarId, bool back) {
     });
 }
 
+/// None of a kit that fails: whoever waits for it hears of that, too.
+Picture TakeShirtOrNone(int teamAvatarId, bool back) {
+    Picture shirt;
+    Common::Guarded([&] { shirt = TakeShirt(teamAvatarId, back); });
+    return shirt;
+}
+
 }   // namespace
 
 ProfilePicGenerater::Request ProfilePicGenerater::RequestFor(ProfilePicInfo info, CallBack callback,
@@ -152,7 +160,7 @@ void ProfilePicGenerater::GetProfilePic(const Srv::ProfilePicInfo& summary, Call
 
 void ProfilePicGenerater::GetClubPic(int teamAvatarId, CallBack callback, bool back) {
     Ask(requestQueueClub, {back ? &clubBackPicCaches : &clubPicCaches, teamAvatarId,
-                           [=] { return TakeShirt(teamAvatarId, back); }, std::move(callback)});
+                           [=] { return TakeShirtOrNone(teamAvatarId, back); }, std::move(callback)});
 }
 
 void ProfilePicGenerater::Update() {

@@ -55,10 +55,12 @@ bool UI_ClubSlice::Show(const PZ::GameData::Club& club, bool withFlag) {
     if (withFlag) flag->SetSprite(FlagHelper::GetNationSprite(club.Nation));
 
     shownKit = club.AvatarId;
+    awaitsShirt = true;
     ui::Show(uniform, false);
     ProfilePicGenerater::Instance().GetClubPic(
         shownKit, [self = rt::Ref(this), kit = shownKit](const ProfilePicGenerater::Picture& picture) {
             if (!self || self->shownKit != kit) return;
+            self->awaitsShirt = false;
             self->uniform->SetTexture(picture);
             ui::Show(self->uniform, picture != nullptr);
         });

@@ -27,6 +27,8 @@ public:
     void Lock(std::string_view nameId = {});
 
     rt::Toggle& Choice() const { return *Get<rt::Toggle>(); }
+    /// Its shirt has neither come nor failed.
+    bool AwaitsShirt() const { return awaitsShirt; }
 
 private:
     rt::Ref<rt::Object> printed, locked, unknown;
@@ -38,4 +40,5 @@ private:
     rt::Ref<rt::UiText> clubName, nation;
     rt::Ref<StringID> badge;
     int shownKit = 0;
+    bool awaitsShirt = false;
 };

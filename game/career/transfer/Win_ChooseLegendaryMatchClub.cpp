@@ -49,6 +49,16 @@ void Win_ChooseLegendaryMatchClub::OnOpen(const std::any& parameter) {
     }
     clubToggle.at(0)->Choice().SetOn(true);
     chooseBtn->Clicked.Add(this, &Win_ChooseLegendaryMatchClub::ConfirmClub);
+    chooseBtn->SetInteractable(false);
+    StartCoroutine(LetSign());
+}
+
+/// Not for a team unseen, by a click too many.
+rt::Routine Win_ChooseLegendaryMatchClub::LetSign() {
+    co_await rt::Until([this] {
+        return std::ranges::none_of(clubToggle, [](const auto& club) { return club->AwaitsShirt(); });
+    });
+    chooseBtn->SetInteractable(true);
 }
 
 void Win_ChooseLegendaryMatchClub::ConfirmClub() {

@@ -14,6 +14,7 @@ public:
     rt::Callbacks<int> OnClubConfirmed;   // with the slot
 
 private:
+    rt::Routine LetSign();
     void ConfirmClub();
 
     rt::Ref<rt::UiText> Title, Subtitle;

@@ -63,6 +63,12 @@ void Win_ChooseSeasonClub::OnOpen(const std::any& parameter) {
     seasonText->SetParam({season->Id});
     chooseBtn->Clicked.Add(this, &Win_ChooseSeasonClub::ConfirmClub);
     scene->IsFirstSeasonNationalMatch ? ShowNation() : ShowOffer();
+    OnUpdate(0);
+}
+
+/// The button lies where the windows before had theirs: a click too many must not sign for a club unseen.
+void Win_ChooseSeasonClub::OnUpdate(float) {
+    chooseBtn->SetInteractable(!AwaitsShirtInSight());
 }
 
 void Win_ChooseSeasonClub::ShowNation() {
@@ -79,10 +85,14 @@ void Win_ChooseSeasonClub::ShowNation() {
     ui::SetWritten(nationName, PZ::GameData::GetString(team.NameStr));
     nationFlag->Show(&team);
     ui::Show(ui::ParentOf(nationFlag), AreFlagsReady());
-    ProfilePicGenerater::Instance().GetClubPic(team.AvatarId, [shirt = nationUniform](const auto& picture) {
-        if (shirt) shirt->SetTexture(picture);
-        ui::Show(shirt, picture != nullptr);
-    });
+    awaitsNationsShirt = true;
+    ProfilePicGenerater::Instance().GetClubPic(
+        team.AvatarId, [self = rt::Ref(this)](const ProfilePicGenerater::Picture& picture) {
+            if (!self) return;
+            self->awaitsNationsShirt = false;
+            self->nationUniform->SetTexture(picture);
+            ui::Show(self->nationUniform, picture != nullptr);
+        });
 }
 
 void Win_ChooseSeasonClub::ShowOffer() {

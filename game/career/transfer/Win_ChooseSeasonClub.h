@@ -31,6 +31,7 @@ public:
     static void AddNewbieTransferLog(std::string_view step);
 
     void OnOpen(const std::any& parameter) override;
+    void OnUpdate(float deltaTime) override;
 
     /// The club is stored as the season's by then.
     rt::Callbacks<Choice> OnClubConfirmed;
@@ -59,6 +60,7 @@ private:
     void OnAdded(bool byTicket);
 
     // Win_ChooseSeasonClub_Confirm.cpp
+    bool AwaitsShirtInSight() const;
     bool BringChosenIntoSight();
     void ConfirmClub();
     /// Gives the type for the report.
@@ -78,6 +80,7 @@ private:
     rt::Ref<UI_Crest> nationFlag;
     rt::Ref<rt::UiText> nationName;
     int targetsLevel = 0;
+    bool awaitsNationsShirt = false;
 
     const PZ::GameData::Season* season = nullptr;
     std::optional<ClubOffer> offer;   // none for the nation

@@ -42,6 +42,14 @@ void LogOfferShown(int season, int type, const PZ::GameData::Club& club, int ord
 
 }   // namespace
 
+bool Win_ChooseSeasonClub::AwaitsShirtInSight() const {
+    const auto& list = *scrollRect->Get<ScrollViewNevigation>();
+    return awaitsNationsShirt ||
+           std::ranges::any_of(content->Owner().AllBelow<UI_ClubSlice>(), [&](const UI_ClubSlice* slice) {
+               return slice->AwaitsShirt() && list.IsInSight(rt::UiBox::Of(slice->Owner()));
+           });
+}
+
 /// He signs only what he sees: a chosen club that has been scrolled away comes back first.
 bool Win_ChooseSeasonClub::BringChosenIntoSight() {
     const rt::UiBox& chosen = rt::UiBox::Of(content->Active()->Owner());

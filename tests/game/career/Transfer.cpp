@@ -5,8 +5,10 @@
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/career/WindowID.h"
 #include "game/career/transfer/ClubOffer.h"
+#include "game/career/transfer/UI_ClubSlice.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/loading/ScenePath.h"
@@ -256,6 +258,26 @@ TEST(Transfer, AClubThatWasScrolledAwayComesBackBeforeItIsSigned) {
     EXPECT_EQ(EasySave::GetString("season_club", ""), before);
     game.Click(sign);
     EXPECT_EQ(PZ::GameData::GetString(PZ::GameData::MySeasonClub()->NameStr), first);
+}
+
+TEST(Transfer, NoClubIsSignedForBeforeItsShirtIsSeen) {
+    TransferGame game;
+    PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "0");
+    game.ArriveAt(game.FirstScene(3));
+    auto& windows = Common::ViewManager::Instance();
+    windows.CloseAllWindow(false);
+    ProfilePicGenerater::Instance().ForgetMenus();
+    windows.OpenWindow(Common::WindowID::Win_ChooseSeasonClubSimple1, std::any(game.FirstScene(3)));
+    game.Step();
+    const auto slices = game.Window().AllBelow<UI_ClubSlice>();
+    ASSERT_TRUE(std::ranges::any_of(slices, &UI_ClubSlice::AwaitsShirt));
+    game.Picture("shirts_to_come");
+    const std::string sign = game.Window().Path() + "/Page/Bottom/Sign";
+    game.Click(sign);
+    ASSERT_EQ(robot::WindowName(), "ChooseSeasonClubSimple1");
+    game.Wait(1);
+    game.Click(sign);
+    EXPECT_NE(robot::WindowName(), "ChooseSeasonClubSimple1");
 }
 
 TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
