@@ -96,7 +96,7 @@ TEST(Activities, RankTheHighestTotalOfTheRunningWeek) {
               -1);
 }
 
-TEST(Activities, OfferAnEndedWeekForFourWeeksAndOnce) {
+TEST(Activities, OfferAnEndedWeekHoweverLateAndOnce) {
     TestWorld world;
     TestPlayer ada(world, "Ada"), bo(world, "Bo");
     for (int week = 0; week < 5; ++week) {
@@ -106,8 +106,9 @@ TEST(Activities, OfferAnEndedWeekForFourWeeksAndOnce) {
         world.Jump(7 * day);
         ada.LogIn();
     }
-    EXPECT_THAT(UnclaimedStars(ada), ElementsAre(thisWeek + 1, thisWeek + 2, thisWeek + 3, thisWeek + 4));
-    EXPECT_TRUE(ClaimStars(ada, thisWeek + 2));
+    EXPECT_THAT(UnclaimedStars(ada),
+                ElementsAre(thisWeek, thisWeek + 1, thisWeek + 2, thisWeek + 3, thisWeek + 4));
+    for (const int week : {0, 2}) EXPECT_TRUE(ClaimStars(ada, thisWeek + week));
     world.Restart();
     ada.LogIn();
     EXPECT_FALSE(ClaimStars(ada, thisWeek + 2));

@@ -10,7 +10,6 @@ namespace {
 
 constexpr int64_t secondsOfAWeek = 7 * 86400;
 constexpr int64_t firstMonday = -3 * 86400;   // 1970 began on a Thursday
-constexpr int claimableRounds = 4;
 constexpr int highestScore = 1'000'000;
 
 constexpr struct {
@@ -230,12 +229,11 @@ Activities::MedalsByAccount Activities::CountMedals() const {
 void Activities::SendUnclaimed(Kind kind, const Sender& sender, const Srv::CommonActivityIdentity& request) {
     constexpr const char* waiting = R"(
         SELECT round FROM activity_scores
-        WHERE account = ? AND kind = ? AND debug = ? AND round >= ? AND round < ? AND NOT is_claimed ORDER BY round)";
+        WHERE account = ? AND kind = ? AND debug = ? AND round < ? AND NOT is_claimed ORDER BY round)";
     const bool debug = request.debug() == 1;
-    const int running = RunningId(kind, debug);
     Srv::UnclaimedCommonActivities unclaimed;
     for (const Store::Row& row :
-         world.store.All(waiting, {sender.account, kind, debug, running - claimableRounds, running}))
+         world.store.All(waiting, {sender.account, kind, debug, RunningId(kind, debug)}))
         unclaimed.add_ids(row.Int(0));
     world.Send(sender.connection, rulesOf[kind].unclaimed, unclaimed);
 }
