@@ -7,6 +7,7 @@
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/GameStatus.h"
+#include "game/foundation/GameTime.h"
 #include "game/foundation/Guarded.h"
 #include "game/foundation/loading/RemoteAssets.h"
 #include "game/foundation/loading/ResourcesManager.h"
@@ -115,6 +116,7 @@ void UI_LevelTour::Start() {
 }
 
 void UI_LevelTour::Enabled() {
+    enteredOn = Utils::Today();
     FollowTheMonth();
     isLeaving = false;
     transferOver = true;
@@ -155,11 +157,19 @@ void UI_LevelTour::Update() {
         rewindTicketCount->SetText(std::to_string(RewindCoinData::Count()));
         rewindTicketNewCount->SetText(rewindTicketCount->Text());
         for (const auto& entry : entries) entry->Refresh();
+        if (enteredOn != Utils::Today()) EnterAnew();
     }
     if ((effectTimer += rt::Clock::DeltaTime()) > 10) {
         effectTimer = 0;
         PlayTourPitchEffects();
     }
+}
+
+/// Events begin and end at midnight, also while the map is left open. He comes back to it as from a match.
+void UI_LevelTour::EnterAnew() {
+    if (flow || !IsHome() || ViewManager::Instance().WindowCount() > 0) return;
+    SetEnabled(false);
+    SetEnabled(true);
 }
 
 void UI_LevelTour::Disabled() {

@@ -103,6 +103,7 @@ private:
     void Start() override;
     void Enabled() override;
     void Update() override;
+    void EnterAnew();
     void Disabled() override;
     void SetBlocked(bool blocked);
     void RefreshPlayerPanel();
@@ -228,6 +229,7 @@ private:
     rt::RoutineHandle flow;
     int freeRewindType = 1;   // 1, 2: online with some left, with none; 3, 4: the same offline
     float timer = 0, effectTimer = 0;
+    int enteredOn = 0;   // as in 20261224
     bool isLeaving = false;
     bool transferOver = true;
     bool popedWindow = false, popedSub = false, popedSubpackege = false;   // sic

@@ -26,6 +26,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/assets/TemporaryFolder.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
@@ -140,6 +141,21 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     Wait(3);
     EXPECT_EQ(Window(), "");
     EXPECT_TRUE(TakesInput());
+}
+
+TEST_F(CareerMap, ShowsNoEventThatHasEndedWhileItWasLeftOpen) {
+    bool isOn = true;
+    MapFeatures::Now().minigame.isOpen = [&] { return isOn; };
+    EasySave::SetInt("new_minigame_start", 1);
+    rt::Settings::SetInt("popped_match_info", 9);
+    ComeBackAt(9);
+    Wait(3);
+    const rt::Object& entry = Find("Tour/Edges/Left/Minigame");
+    EXPECT_TRUE(entry.IsActive());
+    isOn = false;
+    rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() + 86'400'000);   // the laptop has slept
+    Wait(1);
+    EXPECT_FALSE(entry.IsActive());
 }
 
 TEST_F(CareerMap, OffersAPlayedMatchAgainButNoLockedOne) {
