@@ -195,7 +195,8 @@ PZ::PersonalTerm OuterBuildManager::Term() {
 }
 
 void OuterBuildManager::NoteLapse() {
-    if (!LoadLevels().empty() && !IsAllBuildingsMaxed()) EasySave::SetInt(lapsedKey, 1);
+    const bool hasEarned = !LoadLevels().empty() || GetCurrentPoints() + GetUncollectPoints() > 0;
+    if (hasEarned && !IsAllBuildingsMaxed()) EasySave::SetInt(lapsedKey, 1);
 }
 
 bool OuterBuildManager::TakeLapse() {

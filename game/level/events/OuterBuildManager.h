@@ -108,7 +108,8 @@ public:
     static int GetActivityDay();   // from 1; 0 without a term
     /// Its end forgets all that it has brought, except the highest scene ever completed.
     static PZ::PersonalTerm Term();
-    /// Before the term ends: whether it takes a half-built island with it is told with the next one.
+    /// Before the term ends: whether it takes a half-built island or points with it is told with the next
+    /// one.
     void NoteLapse();
     static bool TakeLapse();   // true once
 

@@ -161,6 +161,8 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     build.SetWinningStreak(2);
     WinMatch(3);
     EXPECT_EQ(std::pair(build.WinningStreak(), build.GetUncollectPoints()), std::pair(3, 3));
+    build.NoteLapse();
+    EXPECT_TRUE(build.TakeLapse()) << "points alone are worth a word, too";
     build.GainUncollectPoints();
     EXPECT_EQ(build.GetCurrentPoints(), 9);
 
