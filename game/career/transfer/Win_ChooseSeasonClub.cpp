@@ -20,6 +20,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/WindowShape.h"
 
 static bool AreFlagsReady() {
     return PZ::UI_LevelTour::Shared().LevelTourExtraReady;
@@ -118,7 +119,8 @@ void Win_ChooseSeasonClub::ShowOffer() {
                                ui::Show(furtherDown, position.y * hidden > halfSlice);
                            }});
 
-    EndWithWholeSlice();
+    FitList();
+    rt::WindowShape::Changed().Add(this, &Win_ChooseSeasonClub::FitList);
     offer.emplace(*season, HasLegend());
     InitClub(false, false);
     const std::string count = std::to_string(offer->Slots().size() + (offer->ReturnClub() ? 1 : 0));
@@ -132,12 +134,15 @@ void Win_ChooseSeasonClub::ShowOffer() {
 // --- The list
 
 /// Half a slice invites to scroll. A sliver looks like a fault, and so does a slice without its lower edge.
-void Win_ChooseSeasonClub::EndWithWholeSlice() {
+/// A short list stands in the middle of the sheet.
+void Win_ChooseSeasonClub::FitList() {
     rt::UiBox& list = rt::UiBox::Of(scrollRect->Owner());
     const float slice = rt::UiBox::Of(clubOrigin->Owner()).Size().y;
     const float step = slice + content->Get<rt::ColumnLayout>()->spacing;
-    const float rest = std::remainder(list.Size().y - slice, step);
-    if (std::abs(rest) < step / 4) list.SetOffsets(list.OffsetMin() + rt::Vec2{0, rest}, list.OffsetMax());
+    const float rest = std::remainder(list.Size().y + cutOff - slice, step);
+    const float before = std::exchange(cutOff, std::abs(rest) < step / 4 ? rest : 0);
+    list.SetOffsets(list.OffsetMin() + rt::Vec2{0, cutOff - before}, list.OffsetMax());
+    content->Get<rt::LayoutItem>()->least.y = list.Size().y;
 }
 
 void Win_ChooseSeasonClub::InitClub(bool refresh, bool add) {
@@ -153,9 +158,7 @@ void Win_ChooseSeasonClub::InitClub(bool refresh, bool add) {
     ScrollToTop();
 }
 
-/// A short list stands in the middle of the sheet.
 void Win_ChooseSeasonClub::ScrollToTop() {
-    content->Get<rt::LayoutItem>()->least.y = rt::UiBox::Of(scrollRect->Owner()).Size().y;
     rt::Layout::RebuildNow(content->Owner());
     scrollRect->Stop();
     rt::UiBox::Of(content->Owner()).SetAnchoredPosition({});

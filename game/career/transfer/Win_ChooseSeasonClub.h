@@ -46,7 +46,7 @@ private:
     void ShowSlots();
     void OrderList();
     void ScrollToTop();
-    void EndWithWholeSlice();
+    void FitList();
     void ShowLocks();
     void Listen(UI_ClubSlice& item);
     void SelectFirst();
@@ -85,6 +85,7 @@ private:
     const PZ::GameData::Season* season = nullptr;
     std::optional<ClubOffer> offer;   // none for the nation
     Plan plan = Plan::None;
+    float cutOff = 0;                                // of the list's height
     rt::Tween wayBack;                               // to the chosen club
     std::vector<rt::Ref<UI_ClubSlice>> clubToggle;   // by slot; there may be more than slots
 };
