@@ -36,6 +36,7 @@ struct CardFlowState {
     bool isPlaying = false;
     std::vector<rt::Ref<Common::WindowBase>> hiddenCardPages;
     int hiddenRound = 0;
+    bool isFromStore = false;
 };
 rt::Static<CardFlowState> cardFlow;
 
@@ -150,7 +151,7 @@ void CardCollectionFlow::PlayStoreBagOpen(const CardCollectionStorePurchaseResul
         if (onDone) onDone();
         return;
     }
-    cardFlow->isPlaying = true;
+    cardFlow->isPlaying = cardFlow->isFromStore = true;
     UI_OpenTourChest::StarBag bag{result.StoreBag};
     for (const auto& [id, count] : result.Rewards) bag.Rewards.push_back({id, count});
     UI_OpenTourChest::Prepare({.CloseAction = [onDone] { ContinueAfterVisibleBag(onDone); },
@@ -319,13 +320,18 @@ void CardCollectionFlow::HideCardPages() {
 }
 
 void CardCollectionFlow::RestoreCardPages() {
+    const bool wasInStore = std::exchange(cardFlow->isFromStore, false);
     const auto pages = std::exchange(cardFlow->hiddenCardPages, {});
     if (pages.empty()) return;
-    if (cardFlow->hiddenRound != CardCollectionSave::Round() ||
-        CardCollectionManager::IsCardCollectionClosed())
-        return CloseCardWindows();
-    for (const auto& page : pages)
-        if (page) page->Owner().SetActive(true);   // each refreshes itself
+    const bool isOver = CardCollectionManager::IsCardCollectionClosed();
+    if (!isOver && cardFlow->hiddenRound == CardCollectionSave::Round()) {
+        for (const auto& page : pages)
+            if (page) page->Owner().SetActive(true);   // each refreshes itself
+        return;
+    }
+    CloseCardWindows();
+    if (wasInStore && !isOver)   // he may have stars left to spend
+        for (const char* id : CardPageWindowIds) Windows().OpenWindow(id);
 }
 
 void CardCollectionFlow::CloseCardWindows() {

@@ -16,6 +16,7 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/level/CareerRewards.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -434,6 +435,31 @@ TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     EXPECT_FALSE(CardCollectionFlow::HasPendingWork());
     EXPECT_EQ(TextOf("UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Stars"),
               rt::ToText(Save::StarBalance()));
+}
+
+TEST_F(CardScreens, ABagOfTheStoreThatFillsTheAlbumLeadsBackToTheStore) {
+    ExpectError("row 20 has no badge");   // the tiny one's next round
+    UseTinyAlbum();
+    Save::AddStars(65);
+    SceneHelper::SwitchToLevelSelect();
+    Wait(2);
+    for (const char* page :
+         {Common::WindowID::Win_CardCollection, Common::WindowID::Win_CardCollectionStarStore})
+        Common::ViewManager::Instance().OpenWindow(page);
+    const int round = Save::Round();
+    Click("UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Slot1/Buy");
+    rt::Vec2 place;
+    for (int turn = 0; turn < 400 && CardCollectionFlow::IsPlaying(); ++turn, Wait(0.2))
+        for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
+            if (IsThere(name, place)) {
+                Tap(place);
+                break;
+            }
+    EXPECT_GT(Save::Round(), round);
+    EXPECT_EQ(Sight(), "CardCollectionStarStore");
+    PressBack();
+    Wait(1);
+    EXPECT_EQ(Sight(), "CardCollectionMain");
 }
 
 TEST_F(CardScreens, ATapBesideTheStoresBubbleClosesThatAlone) {
