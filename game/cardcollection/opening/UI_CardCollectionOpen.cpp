@@ -185,6 +185,7 @@ void UI_CardCollectionOpen::ShowResults() {
     ui::Show(bonusContinueButton, isOffered);
     ui::Show(continueButton, !isOffered);
     if (isOffered) RefreshBonusButton();
+    FitWindow();   // whose shape may have changed since the deal
 }
 
 void UI_CardCollectionOpen::RefreshBonusButton() {

@@ -318,9 +318,14 @@ TEST_F(CardScreens, ThreeWaitingBagsOpenAtOnce) {
     ASSERT_TRUE(IsThere("Open all", button));
     for (int tap = 0; tap < 2; ++tap) Tap(button);   // the second cuts the dealing short
     EXPECT_EQ(Stored("pending_bags"), "");
+    rt::Screen::SetWindow(1280, 800);   // meanwhile
     ASSERT_TRUE(PackIs(PackState::WaitDecision));
     Picture("opened_all");
     const auto dealt = Find("Pack/Cards").AllBelow<CollectionCardView>();
+    const rt::Vec3 place = dealt.front()->Place().Position();
+    rt::Screen::SetWindow(1281, 800);   // its grid is made for this shape
+    Wait(0.2);
+    EXPECT_LT(Length(dealt.front()->Place().Position() - place), 2);
     EXPECT_EQ(dealt.size(), cardsIn(1) + cardsIn(3) + cardsIn(1));
     EXPECT_EQ(std::ranges::count_if(dealt, [](const auto* card) { return card->Draw().IsNew; }),
               Save::CollectedCount() - before);
