@@ -153,7 +153,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
     const float body = std::fabs(place.y - intercept.ball.y);   // the ball would hit him
     // ... to one side or the other, seldom when it comes at him
-    const bool guesses = Chance(state.random) < (body > 0.8f ? 0.4f : 0.2f) * close;
+    const bool guesses = Chance(state.random) < (body > 0.8f ? 0.4f : 0.15f) * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
 
     save.start = start;
@@ -168,9 +168,12 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
         save.dive = std::min(save.dive, intercept.frame - 38);
     }
     const float bodyReach = Distance(state.ball.position.Flat(), place) < 5 ? 0.65f : 0.36f;
+    const bool atHim = body < bodyReach && intercept.ball.z < HeadHeight;
     save.outcome = Save::Beaten;
-    if (miss <= 0.20f || (!guesses && body < bodyReach && intercept.ball.z < HeadHeight))
+    if (miss <= 0.20f || (atHim && !guesses))
         save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
+    else if (atHim && save.standing)
+        save.outcome = Save::Through;
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {   // his hands end beside the ball
         save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
@@ -304,6 +307,16 @@ void ThinkKeeper(State& state, const Setup& setup, int keeper) {
     player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
 }
 
+/// What slips out of a standing man's hands goes past beside him.
+static Vec2 WayPastBody(const State& state, const Player& keeper, Vec2 way) {
+    constexpr float Room = 0.36f;   // m from his middle
+    const Vec2 body = (keeper.position - state.ball.position).Flat();
+    const float beside = Cross(Unit(way), body);
+    if (std::fabs(beside) >= Room) return way;
+    const float turn = std::asin(std::min(Room / std::max(Length(body), 0.01f), 1.0f));
+    return Turn(Unit(body), std::copysign(turn, -beside)) * Length(way);
+}
+
 void FinishSave(State& state, const Setup& setup, int keeper) {
     Play& play = state.play;
     const Save save = play.save;
@@ -321,8 +334,9 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     }
     if (save.outcome == Save::Through) {
         player.ballPassesUntil = state.frame + 40;
-        const Vec2 turned = Turn(before.Flat(), 0.25f * (Chance(state.random) - 0.5f));
-        TouchBall(state, setup, keeper, Raise(turned * 0.6f, before.z * 0.6f), {});
+        Vec2 way = Turn(before.Flat(), 0.25f * (Chance(state.random) - 0.5f));
+        if (save.standing && state.ball.position.z < HeadHeight) way = WayPastBody(state, player, way);
+        TouchBall(state, setup, keeper, Raise(way * 0.6f, before.z * 0.6f), {});
         player.ballPassesUntil = state.frame + 40;
         return;
     }

@@ -42,7 +42,7 @@ void PlayOut(Match& match, const Reply& reply) {
 
 TEST_F(Career, LooksLikeFootballToACritic) {
     Tally tally;
-    Criticise(tally, Habit::Plain, 1);
+    Criticise(tally, Habit::Novice, 1);
     for (const auto& [name, least, most] : Critic::Bounds()) {
         const Tally::Share share = tally.Of(name);
         ASSERT_GT(share.cases, 0) << name;

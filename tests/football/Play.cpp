@@ -2,6 +2,7 @@
 
 #include "football/play/ball/OnBall.h"
 #include "tests/football/PlayedLevel.h"
+#include "tools/common/Limbs.h"
 #include "tools/measure/football_bench/Levels.h"
 
 namespace football {
@@ -349,6 +350,32 @@ TEST_F(Football, HasShotsBlockedByGoodDefendersRatherThanPoorOnes) {
     };
     const int byPoor = blocked(0.3f);
     EXPECT_GT(blocked(0.9f), byPoor + 20);
+}
+
+TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
+    int goals = 0, through = 0;
+    for (int seed = 1; seed <= 200; ++seed) {
+        Practice practice(seed);
+        practice.Add(0, {seed % 2 ? 34.65f : 42.65f, 0}, 1);
+        practice.Add(1, {54, 0}, 0.1f, 0);
+        practice.setup.ballPosition = {seed % 2 ? 35.f : 43.f, 0, 0.11f};
+        Game game(practice.Done());
+        game.PlayOn(0);
+        game.match->Answer({.kind = Reply::Shot, .aim = {55, 0, 0.01f * seed}});
+        const State& state = game.match->Now();
+        bool isThrough = false;
+        for (Vec3 before = state.ball.position; !state.play.endFrame && game.Step();) {
+            const int keeper = state.First(1);
+            const Pose pose = PosePlayer(state, game.match->Settings(), keeper);
+            const Limbs body = LimbsOf(pose, game.match->Settings().players[keeper].height);
+            isThrough |= state.inHands != keeper && GoesThrough(body, before, state.ball.position);
+            before = state.ball.position;
+        }
+        goals += state.play.won;
+        through += state.play.won && isThrough;
+    }
+    EXPECT_GT(goals, 15);
+    EXPECT_LE(through, 2);
 }
 
 TEST_F(Football, StaysSoundWhereverTheBallIsPut) {

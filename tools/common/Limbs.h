@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -60,4 +61,11 @@ inline float Overlap(const Limbs& one, const Limbs& two) {
     for (const Limb& a : one)
         for (const Limb& b : two) deepest = std::max(deepest, a.radius + b.radius - Between(a, b));
     return deepest;
+}
+
+/// Whether the ball's middle, on its way from one place to the next, goes through his trunk or head.
+inline bool GoesThrough(const Limbs& man, football::Vec3 from, football::Vec3 to) {
+    constexpr std::size_t trunkAndHead = 5;
+    return std::any_of(man.begin(), man.begin() + trunkAndHead,
+                       [way = Limb{from, to}](const Limb& limb) { return Between(way, limb) < limb.radius; });
 }

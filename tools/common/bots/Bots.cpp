@@ -12,8 +12,8 @@ namespace bots {
 namespace {
 
 constexpr Vec2 Goal{55, 0};
-constexpr std::string_view Names[] = {"skilful", "plain",  "sloppy",   "cheap",
-                                      "blind",   "honest", "careless", "rash"};
+constexpr std::string_view Names[] = {"skilful", "plain",    "sloppy", "cheap", "blind",
+                                      "honest",  "careless", "rash",   "novice"};
 
 float Normal(Dice& dice) {
     return std::normal_distribution<float>()(dice);
@@ -140,6 +140,13 @@ Reply Rash(const Sight& sight, Dice& dice) {
     return Honest(sight, dice, true);
 }
 
+Reply Novice(const Sight& sight, Dice& dice) {
+    const Reply reply = Plain(sight);
+    if (reply.kind != Reply::Shot || dice() % 3 != 0) return reply;
+    constexpr float Across = 0.3f, Ankle = 0.1f, Head = 1.9f;   // the keeper stands before the goal's middle
+    return ShotAt(Across * Normal(dice), std::uniform_real_distribution(Ankle, Head)(dice));
+}
+
 /// The five passes that look best, the hint, and shots into both top corners.
 std::vector<Reply> Ideas(const Sight& sight) {
     const Vec2 ball = BallOf(sight);
@@ -240,6 +247,8 @@ Reply Answer(Habit habit, const Sight& sight, Dice& dice) {
             return Honest(sight, dice, habit == Habit::Careless);
         case Habit::Rash:
             return Rash(sight, dice);
+        case Habit::Novice:
+            return Novice(sight, dice);
         case Habit::Plain:
             break;
     }

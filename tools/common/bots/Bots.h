@@ -11,7 +11,7 @@ namespace football {
 class Match;
 }
 
-/// Eight players with habits of their own, to judge the football by and to play the game with. All keep to
+/// Nine players with habits of their own, to judge the football by and to play the game with. All keep to
 /// the aim sector and name no receiver, as a swipe must. Engine axes throughout.
 namespace bots {
 
@@ -24,9 +24,10 @@ enum class Habit {
     Honest,     // sees only what is on the screen: swipes onto the man of the hint, and shoots into a corner
     Careless,   // honest, but passes to any mate in the sector
     Rash,   // shoots wildly from anywhere, and plays to mates who stand offside: loses the ball in every way
+    Novice,   // plain, but every third shot goes straight at the keeper
 };
-constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,  Habit::Sloppy,   Habit::Cheap,
-                            Habit::Blind,   Habit::Honest, Habit::Careless, Habit::Rash};
+constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,    Habit::Sloppy, Habit::Cheap, Habit::Blind,
+                            Habit::Honest,  Habit::Careless, Habit::Rash,   Habit::Novice};
 
 std::string_view NameOf(Habit habit);
 std::optional<Habit> HabitNamed(std::string_view name);

@@ -42,6 +42,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals: bicycle kicks", 0.5, 3},
     {"goals: diving headers", 0.5, 3},
     {"goals: the hero's", 40, 100},
+    {"goals through the keeper's trunk or head", 0, 0.7},
     {"first-time goals: wrong assist", 0, 0},
     {"shots that a mate stops", 0, 1},
     {"passes that bounce off a mate", 0, 1},
@@ -52,7 +53,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"later decisions with the back to the goal", 0, 25},
     {"hints backwards", 0, 10},
     {"rounds of eight or more swipes", 0, 5},
-    {"rounds with the ball inside a trunk or head", 0, 1},
+    {"rounds with the ball inside a trunk or head", 0, 1.5},
     {"rounds in which a mate ignores a slow ball", 0, 1},
     {"loose balls: frames with three mates at one", 0, 1},
     {"lost with the ball ours or in the goal", 0, 0},
@@ -279,10 +280,20 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals: bicycle kicks", isIn(Action::BicycleKick));
     Count("goals: diving headers", isIn(Action::DivingHeader));
     Count("goals: the hero's", play.scorer == setup.hero);
+    Count("goals through the keeper's trunk or head", state.frame - throughKeeper < FramesPerSecond);
     const bool byMate = play.scorer >= 0 && play.scorer != question.player;
     Count("goals that nobody was asked for", play.answers == 0 || (byMate && !shot));
     if (passer >= 0 && play.scorer == question.player)
         Count("first-time goals: wrong assist", assist != setup.players[passer].id);
+}
+
+void Critic::SeeKeeper(const State& state, const Setup& setup) {
+    const Vec3 before = std::exchange(ballBefore, state.ball.position);
+    const int keeper = state.First(1);
+    if (state.inHands == keeper || Distance(ballBefore, state.players[keeper].position) > 2.5f) return;
+    if (GoesThrough(LimbsOf(PosePlayer(state, setup, keeper), setup.players[keeper].height), before,
+                    ballBefore))
+        throughKeeper = state.frame;
 }
 
 void Critic::SeeWall(const State& state, const Setup& setup) {
@@ -408,6 +419,7 @@ void Critic::Stepped(const Match& match) {
     SeeFlight(state);
     if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());
     SeeMen(state, match.Settings());
+    SeeKeeper(state, match.Settings());
     Hear(match);
     SeeCelebration(state);
     SeeEnd(state);

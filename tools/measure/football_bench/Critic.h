@@ -31,6 +31,7 @@ private:
     void SeeFlight(const football::State& state);
     void SeeArrival(const football::State& state);
     void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
+    void SeeKeeper(const football::State& state, const football::Setup& setup);
     void SeeWall(const football::State& state, const football::Setup& setup);
     void SeeMen(const football::State& state, const football::Setup& setup);
     void SeeEnd(const football::State& state);
@@ -52,6 +53,9 @@ private:
     bool takerFeet[2] = {true, true};
 
     bool tooNear = false;   // at a set piece
+
+    football::Vec3 ballBefore;
+    int throughKeeper = -1000;   // frame in which the ball was last inside his trunk or head
 
     uint32_t wall = 0;
     std::array<int, football::MaxPlayers> besideBall{};   // frames

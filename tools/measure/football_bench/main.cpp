@@ -20,7 +20,7 @@ constexpr const char* Usage =
     "football_bench odds ROUNDS HABIT LEVEL [LAST LEVEL]      how each level plays\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
     "football_bench play LEVEL SEED [HABIT [picture.png [spacing [first frame [width in m]]]]]\n"
-    "HABIT is one of skilful plain sloppy cheap blind honest careless.\n";
+    "HABIT is one of skilful plain sloppy cheap blind honest careless novice.\n";
 
 constexpr struct {
     std::string_view name;
@@ -73,7 +73,9 @@ int main(int count, char** words) {
     const auto number = [&](int place, int otherwise) {
         return place < count ? std::atoi(words[place]) : otherwise;
     };
-    const auto habit = [&](int place) { return bots::HabitNamed(word(place)).value_or(bots::Habit::Plain); };
+    const auto habit = [&](int place, bots::Habit otherwise = bots::Habit::Plain) {
+        return bots::HabitNamed(word(place)).value_or(otherwise);
+    };
     if (word(1) == "play") {
         Reporter reporter({number(6, 100), number(7, 0), static_cast<float>(number(8, 0))});
         PlayRound(LevelAsPlayed(number(2, 11000)), number(3, 1), habit(4), &reporter);
@@ -86,7 +88,7 @@ int main(int count, char** words) {
         return 0;
     }
     if (word(1) == "critic") {
-        PrintCritique(number(2, 3), habit(3));
+        PrintCritique(number(2, 3), habit(3, bots::Habit::Novice));
         return 0;
     }
     for (const auto& table : Tables) {
