@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <functional>
+#include <optional>
 #include <thread>
 #include <vector>
 
@@ -20,15 +21,18 @@ namespace rt {
 
 namespace {
 
-enum class Notice { FocusLost, Paused, Resumed, FocusGained, LowMemory, Quit };
+enum class Notice { FocusLost, Paused, Resumed, FocusGained, LowMemory, WindowClosed, Quit };
+constexpr double doubleClick = 0.5;   // s
 
 struct Life {
     Life();
     void Deliver();
     void Tell(Notice notice);
+    bool MayClose();
 
     std::vector<Notice> waiting;
-    Callbacks<> lowMemory, ending;
+    Callbacks<> lowMemory, ending, closing;
+    std::optional<double> keptOpenAt;
     bool hadFocus = false;   // ever
     bool hasFocus = false;
     bool isAway = false;
@@ -47,6 +51,13 @@ void Life::Deliver() {
     for (const Notice notice : std::exchange(waiting, {})) Tell(notice);
 }
 
+bool Life::MayClose() {
+    if (keptOpenAt && Clock::UnscaledTime() - *keptOpenAt < doubleClick) return false;
+    keptOpenAt.reset();
+    closing.RaiseGuarded();
+    return !keptOpenAt;
+}
+
 void Life::Tell(Notice notice) {
     switch (notice) {
         case Notice::FocusLost:
@@ -60,6 +71,8 @@ void Life::Tell(Notice notice) {
         case Notice::Paused:
             Frame::Pause(true);
             break;
+        case Notice::WindowClosed:
+            return MayClose() ? Tell(Notice::Quit) : void();
         case Notice::Quit:
             ending.RaiseGuarded();
             Frame::Quit();
@@ -113,6 +126,15 @@ void AppLife::ReportLowMemory() {
 }
 void AppLife::Quit() {
     life->waiting.push_back(Notice::Quit);
+}
+void AppLife::CloseWindow() {
+    life->waiting.push_back(Notice::WindowClosed);
+}
+void AppLife::KeepOpen() {
+    life->keptOpenAt = Clock::UnscaledTime();
+}
+Callbacks<>& AppLife::Closing() {
+    return life->closing;
 }
 void AppLife::EndNow() {
     life->Tell(Notice::Quit);

@@ -22,6 +22,11 @@ public:
 
     /// The next frame tells it and is the last.
     static void Quit();
+    /// The player has closed the window, which ends the game. Whoever hears `Closing` may keep it open, to
+    /// tell him first what that costs. The second half of a double click closes nothing.
+    static void CloseWindow();
+    static void KeepOpen();
+    static Callbacks<>& Closing();
     /// Tells it at once: there will be no frame.
     static void EndNow();
 

@@ -31,7 +31,8 @@ void SetHints() {
         SDL_setenv(name, "goalrush", 0);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is a finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // `MindScreenSaver` forbids it now and then
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // `MindScreenSaver` forbids it now and then
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");   // `AppLife` decides; only signals quit at once
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");   // an input method shows what is being composed itself
 }
 
@@ -351,6 +352,9 @@ void Window::TakeWindowEvent(int kind) {
         case SDL_WINDOWEVENT_RESTORED:   // also after it was maximised
             if (AppLife::IsAway()) AppLife::Return();
             return;
+        case SDL_WINDOWEVENT_CLOSE:
+            if (AppLife::IsAway()) SDL_RestoreWindow(handle);   // there may be something to read
+            return AppLife::CloseWindow();
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return AppLife::LoseFocus();
         case SDL_WINDOWEVENT_FOCUS_GAINED:

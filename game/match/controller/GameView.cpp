@@ -50,6 +50,7 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
@@ -100,6 +101,7 @@ void GameView::Created() {
     SeasonAwardManager::BeginAttempt(CurrentMode().MatchSceneId);
     NoteTick(-1);
     WireButtons();
+    rt::AppLife::Closing().Add(this, &GameView::NameTheRow);
     HideButtons(false, false);
     HideItemBoard();
     if (GameDataEffective::Now().IsNoviceScene()) DisableGameMenu();

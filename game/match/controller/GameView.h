@@ -244,6 +244,7 @@ private:
     void LoseSomethingOnFail();
 
     // Leaving
+    void NameTheRow();
     void OpenPause();
     void PlayOn();
     void RestartFromMenu();

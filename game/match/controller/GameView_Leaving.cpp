@@ -33,6 +33,7 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/graphics/StillPicture.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/device/AppLife.h"
 
 // Whatever waits for a scene is a free function here: the controller ends with its own scene.
 
@@ -125,6 +126,13 @@ void GameView::OnGameWin(int finalStar, int recordStar) {
 void GameView::QuitGame() {
     // A pause that is still sliding away would resume or restart the match under the new one.
     if (ingameMenu->IsActive() && !isLeaving && !pauseMenu) OpenPause();
+}
+
+/// Closing the window takes a row of wins, as leaving does. So at first it opens the pause, which names that.
+void GameView::NameTheRow() {
+    if (!match || !CanPause() || !RunningEvents::IsFrontier() || !RunningEvents::AtStake().Streak()) return;
+    QuitGame();
+    if (pauseMenu) rt::AppLife::KeepOpen();
 }
 
 void GameView::OpenPause() {

@@ -173,6 +173,27 @@ TEST(Window, AClosedTerminalEndsTheGameInOrder) {
     std::signal(SIGHUP, terminal);
 }
 
+TEST(Window, ItsXCanBeAnsweredAndTheEndOfASessionCannot) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const auto ours = std::signal(SIGTERM, SIG_DFL);
+    {
+        TestGame game;
+        std::string whyNot;
+        const auto window = rt::Window::Open({}, whyNot);
+        if (!window) GTEST_SKIP() << whyNot;
+        rt::AppLife::Closing().Add(rt::AppLife::KeepOpen);
+        SendWindowEvent(*window, SDL_WINDOWEVENT_CLOSE);
+        window->TakeEvents();
+        game.Step();
+        EXPECT_FALSE(rt::AppLife::HasEnded());
+        std::raise(SIGTERM);
+        window->TakeEvents();
+        game.Step();
+        EXPECT_TRUE(rt::AppLife::HasEnded());
+    }
+    std::signal(SIGTERM, ours);
+}
+
 TEST(Window, F11FillsTheScreenAndGivesItBack) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;

@@ -555,6 +555,32 @@ TEST(MatchFlow, ThePauseNamesWhatItsWaysOutCost) {
     }
 }
 
+TEST(MatchFlow, ClosingTheWindowFirstNamesTheRowOfWinsThatItTakes) {
+    for (const int wins : {0, 1}) {
+        ControlledMatch game({.scene = 9},
+                             noAwards +
+                                 "\njigsaw_config=5\njigsaw_activity_forcelevel=0\njigsaw_id=1\n"
+                                 "jigsaw_personal_term=35\njigsaw_duration=2026-1-1,2099-12-31");
+        ASSERT_TRUE(game.ReachDecision());
+        PZ::MapRules::Fetch({"activity"});
+        ASSERT_TRUE(game.WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
+        PZ::GameDataEffective::Now().SetWinningStreakCount(wins);
+        for (int half = 0; half < 2; ++half) {   // of a double click
+            rt::AppLife::CloseWindow();
+            game.Step();
+            ASSERT_EQ(rt::AppLife::HasEnded(), wins == 0);
+            if (wins == 0) break;
+        }
+        if (wins == 0) continue;
+        game.Wait(1);
+        const rt::Object& sheet = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
+        EXPECT_TRUE(sheet.FindBelow("Stakes")->IsActiveInScene());
+        rt::AppLife::CloseWindow();
+        game.Step();
+        EXPECT_TRUE(rt::AppLife::HasEnded());
+    }
+}
+
 TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
     for (const std::string choice : {"Resume", "Restart", "Leave"}) {
         SCOPED_TRACE(choice);
