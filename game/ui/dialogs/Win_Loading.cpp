@@ -3,8 +3,10 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/StarRule.h"
+#include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
+#include "game/ui/controls/Optional.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
@@ -31,8 +33,11 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     slider->SetValue(0);
 }
 
-/// Each is told only before a match that has what it speaks of.
+/// For newcomers, and each only before a match that has what it speaks of.
 void Win_Loading::ShowNextTip(bool isBeforeDuel) {
+    constexpr int lessonOfBending = 3, lastOfNewcomer = 40;   // matches of the career
+    const int progress = GameProgress::Progress();
+    ui::Show(tip, progress <= lastOfNewcomer);
     struct Tip {
         const char* id;
         bool isTrue;
@@ -41,9 +46,9 @@ void Win_Loading::ShowNextTip(bool isBeforeDuel) {
     const bool hasStars = !match.DailyLevels() && PZ::GameData::HasStarsOnPitch(match.MatchSceneId) &&
                           PZ::GameData::KnowsStars(),
                startsOver = !match.Scene || match.Scene->Levels.size() <= 1;   // after a miss
-    const Tip tips[] = {{"tip_curve", true},
-                        {"tip_stars", hasStars && !isBeforeDuel},
-                        {"tip_rewind", !startsOver && !isBeforeDuel}};
+    const Tip tips[] = {{"Aim_Short", true},   {"tip_curve", progress >= lessonOfBending},
+                        {"Lesson_Turn", true}, {"tip_stars", hasStars && !isBeforeDuel},
+                        {"Aim_Sector", true},  {"tip_rewind", !startsOver && !isBeforeDuel}};
     static size_t next = 0;
     while (!tips[next % std::size(tips)].isTrue) ++next;
     if (tip) tip->SetString(tips[next++ % std::size(tips)].id);

@@ -9,6 +9,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
+#include "game/net/save/GameProgress.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/UiText.h"
@@ -85,31 +86,40 @@ TEST_F(SmallScenes, AMatchLeavesNoPageOfTheMapOpen) {
     Step(3);
 }
 
-TEST_F(SmallScenes, ALoadingScreenPromisesOnlyWhatTheNextMatchHas) {
+TEST_F(SmallScenes, ALoadingScreenTeachesNewcomersAndPromisesOnlyWhatTheNextMatchHas) {
     using Match = PZ::GameDataEffective;
+    using Beginnings = std::set<std::string>;
     const auto tips = [] {
         Common::ViewManager& windows = Common::ViewManager::Instance();
-        std::set<std::string> seen;
-        for (int time = 0; time < 3; ++time) {
+        Beginnings seen;
+        for (int time = 0; time < 6; ++time) {
             SceneHelper::ShowLoading({});
             const auto* screen = windows.GetWindow(Common::WindowID::Win_Loading);
-            seen.insert(screen->Owner().FindBelow("Tip")->Get<rt::UiText>()->Text().substr(0, 5));
+            const rt::Object* tip = screen->Owner().FindBelow("Tip");
+            if (tip->IsActive()) seen.insert(tip->Get<rt::UiText>()->Text().substr(0, 8));
             windows.CloseWindow(Common::WindowID::Win_Loading);
         }
         return seen;
     };
-    const std::set<std::string> curve{"Swipe"}, newcomers{"Swipe", "A mis"}, all{"Swipe", "Stars", "A mis"};
-    ASSERT_TRUE(Match::SetupForSeason(12));
-    EXPECT_EQ(tips(), newcomers) << "he has met no star yet";
-    PZ::Utils::SetLevelStarRecordCount(9, 1);
+    const auto aimingAnd = [](Beginnings more) {
+        more.insert({"Swipe on", "Drag som", "Aim betw"});
+        return more;
+    };
     ASSERT_TRUE(Match::SetupForSeason(2));
-    EXPECT_EQ(tips(), curve);
-    ASSERT_TRUE(Match::SetupForDailyChallenge(false, 0, true));
-    EXPECT_FALSE(tips().contains("Stars"));
+    EXPECT_EQ(tips(), aimingAnd({})) << "the lesson of bending is still to come";
+    GameProgress::SetProgress(12);
     ASSERT_TRUE(Match::SetupForSeason(12));
-    EXPECT_EQ(tips(), all);
+    EXPECT_EQ(tips(), aimingAnd({"Swipe in", "A missed"})) << "he has met no star yet";
+    PZ::Utils::SetLevelStarRecordCount(9, 1);
+    EXPECT_EQ(tips(), aimingAnd({"Swipe in", "A missed", "Stars wa"}));
+    ASSERT_TRUE(Match::SetupForDailyChallenge(false, 0, true));
+    EXPECT_FALSE(tips().contains("Stars wa"));
+    ASSERT_TRUE(Match::SetupForSeason(12));
     SceneHelper::SwitchToPvP(count);
-    EXPECT_EQ(tips(), curve) << "the career's match is still set up on the way to the duels";
+    EXPECT_EQ(tips(), aimingAnd({"Swipe in"}))
+        << "the career's match is still set up on the way to the duels";
+    GameProgress::SetProgress(41);
+    EXPECT_EQ(tips(), Beginnings{});
     Step(3);
 }
 
