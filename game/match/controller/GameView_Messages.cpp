@@ -26,7 +26,6 @@
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/show/MatchOpening.h"
-#include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
@@ -148,8 +147,7 @@ void GameView::OnDecision(const EngineMessages::PzInput& input) {
 
 void GameView::OnRetryAnswered() {
     ShowButtons(false);
-    const bool keepsStar = HeroStarManager::Instance().TookInLevel() && !CurrentMode().DailyChallenge;
-    if (keepsStar) words->ShowPlot(true, "Star_Kept", true);
+    words->TellStarKept();
 }
 
 void GameView::OnLevelOver(const EngineMessages::PzGameOver& end) {

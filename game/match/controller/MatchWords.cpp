@@ -134,7 +134,17 @@ void MatchWords::HintAfterFirstKick() {
     afterLoss += StringLoader::Instance().GetString("Lesson_FirstKick");
 }
 
+void MatchWords::TellStarKept() {
+    const bool keepsStar = HeroStarManager::Instance().TookInLevel() && !CurrentMode().DailyChallenge;
+    if (keepsStar && !std::exchange(isStarKeptTold, true)) ShowPlot(true, "Star_Kept", true);
+}
+
 // ---- Comments ----
+
+void MatchWords::StartLevel() {
+    decreasedPlayer.clear();
+    isStarKeptTold = false;
+}
 
 void MatchWords::OnDecision() {
     commentary->OnAsked();

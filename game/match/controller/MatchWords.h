@@ -38,11 +38,13 @@ public:
     void HintAfterMiss();
     /// The level of a duel begins again.
     void HintAfterFirstKick();
+    /// After a rewind, once a level.
+    void TellStarKept();
     bool hasPaidEnergy = false;   // for the lost attempt; told once
 
     // ---- Comments ----
 
-    void StartLevel() { decreasedPlayer.clear(); }
+    void StartLevel();
     void OnDecision();
     void OnComment(OpCode opCode);
     void OnPassComment(OpCode opCode, int databaseId);
@@ -66,6 +68,7 @@ private:
     std::string afterLoss;
     std::vector<int> decreasedPlayer;   // whose gate has cost points in this level
     bool isSaveTold = false;            // of the penalty that is being taken
+    bool isStarKeptTold = false;        // in this level
 };
 
 }   // namespace PZ

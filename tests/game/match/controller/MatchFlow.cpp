@@ -700,19 +700,21 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_EQ(ReplayManager::Instance().GetBuffer(false).at(0).Number(), askedAt + 1);
 }
 
-TEST(MatchFlow, AStarThatWasTakenBeforeARewindIsKeptAndHeIsToldSo) {
+TEST(MatchFlow, AStarThatWasTakenBeforeARewindIsKeptAndHeIsToldSoOnce) {
     ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
     ASSERT_TRUE(ReachLastLevel(game));
     HeroStar* star = game.Match().Owner().GetBelow<HeroStar>();
     ASSERT_TRUE(star);
     game.KickAsSuggested();
     star->DoCollect();
-    game.TellLoss();
-    ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
-    game.Press(Window::Win_RewindConfirmSimple, "Rewind");
-    ASSERT_TRUE(game.ReachDecision());
-    EXPECT_EQ(game.HudSays("Plot"), StringLoader::Instance().GetString("Star_Kept"));
-    EXPECT_TRUE(star->Collected);
+    for (const std::string& words : {StringLoader::Instance().GetString("Star_Kept"), std::string()}) {
+        game.TellLoss();
+        ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+        game.Press(Window::Win_RewindConfirmSimple, "Rewind");
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_EQ(game.HudSays("Plot"), words);
+        EXPECT_TRUE(star->Collected);
+    }
 }
 
 TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
