@@ -1,5 +1,11 @@
 # Writes DuelVersion.h: cmake -DASSETS=... -DOUT=... -P DuelVersion.cmake
+
+# Both games choose the sky, the grass and the kits by themselves, and must choose alike. Raise this when one of these
+# choices changes: an older game would show its player something else.
+set(choices 1)
+
 file(SHA256 ${ASSETS}/server/rules.json rules)
+string(SHA256 rules "${choices} ${rules}")
 
 set(situations ${ASSETS}/situations)
 file(STRINGS ${situations}/levels.csv levels REGEX "worth=")   # the duels' own
