@@ -49,7 +49,6 @@ void Win_PvPMatching::OnOpen(const std::any& parameter) {
     cancelBtn->Clicked.Add(this, &Win_PvPMatching::OnCancelClick);
     myNation->SetSprite(FlagHelper::GetNationSprite(PlayerSetting::Nationality()));
     ui::SetWritten(myName, BlockedWordManager::Instance().MaskBlockedWords(PZ::GameData::HeroName()));
-    myProfile->Refresh();
 
     const rt::Vec2 screen = rt::Canvas::ScreenSize();
     foundMoveUp *= screen.y / screen.x / (16 / 9.f);
@@ -92,6 +91,7 @@ void Win_PvPMatching::ShowFound() {
     oppoNation->SetSprite(FlagHelper::GetNationSprite(duel.PvPAICountry));
     for (const auto& flag : {myNation, oppoNation}) ui::Show(flag, flag->Sprite() != nullptr);
     ui::SetWritten(oppoName, BlockedWordManager::Instance().MaskBlockedWords(duel.PvPAIName));
+    myProfile->Refresh();   // in the kit that this duel gives him
     oppoProfile->Refresh(nullptr, false, &duel.PvPAIProfilePicInfo);
 
     const auto show = [](const TierDisplay& display, const auto& rank, int tierOtherwise) {
