@@ -157,7 +157,9 @@ TEST_F(GuildRules, WhoIsRemovedComesBackOnlyWhenTheLeaderLetsHim) {
     EXPECT_FALSE(ada.TakeBody(Srv::SEND_CHAT_TEXT)) << "once a day is enough";
     letIn(bo, bo.Id());
     EXPECT_FALSE(isMember(bo));
+    bo.Forget();
     letIn(ada, bo.Id());
+    EXPECT_TRUE(bo.TakeBody(Srv::QUERY_RECENT_CHATMSGS));
     EXPECT_TRUE(isMember(bo));
     bo.Send(Srv::EXIT_GUILD);
     EXPECT_TRUE(Join(bo, guild) && isMember(bo)) << "who has left by himself need not ask";

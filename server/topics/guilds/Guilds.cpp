@@ -118,7 +118,6 @@ void Guilds::Join(const Sender& sender, const Srv::JoinToGuild& request) {
         return world.Send(sender.connection, Srv::JOIN_GUILD_FAILED);
     if (IsBanned(sender.account, request.id())) return AskToComeBack(sender, request.id());
     Admit(sender.account, request.id());
-    SendFeed(sender);   // a chat asks only once, and his may have shown another guild
 }
 
 bool Guilds::IsBanned(AccountId account, int guild) const {
@@ -204,6 +203,8 @@ void Guilds::Admit(AccountId account, int guild) {
     world.store.Run("DELETE FROM guild_removals WHERE account = ?", {account});
     TellMembers(guild);
     if (!isFounder) Announce(guild, GuildNews::Joined, account);
+    // A chat asks only once, and his may have shown another guild.
+    if (const auto link = world.ConnectionOf(account)) SendFeed({*link, account});
 }
 
 void Guilds::Dismiss(AccountId account, int guild) {
