@@ -52,6 +52,10 @@ Direction::Direction(std::u16string_view text, bool fromRight) {
     levels = this->fromRight ? LevelsFromRight(text) : LevelsOfNames(text);
 }
 
+Direction Direction::OfTyped(std::u16string_view text) {
+    return {text, ubidi_getBaseDirection(text.data(), static_cast<int>(text.size())) == UBIDI_RTL};
+}
+
 std::vector<int> Direction::FromLeft(int first, int end) const {
     std::vector<int> letters(end - first);
     if (levels.empty())

@@ -22,7 +22,7 @@ class TextLayouter {
 public:
     TextLayouter(std::string_view utf8, const TextStyle& style) : style(style) {
         Read(utf8);
-        direction = {text, style.rightToLeft};
+        direction = style.isTyped ? Direction::OfTyped(text) : Direction(text, style.rightToLeft);
         Shape();
     }
 

@@ -28,6 +28,7 @@ struct TextStyle {
     bool cut = false;   // leaves out lines that do not fit the height
     bool upperCase = false;
     bool rightToLeft = false;   // the language begins its lines there
+    bool isTyped = false;       // by somebody, perhaps in another language
     bool rich = false;          // reads <color=#RRGGBB>
     bool byInk = false;         // a line fits its box, and stands in its middle, by its strokes
     float smallestSize = 0;     // shrinks down to this until the text fits; 0 = never

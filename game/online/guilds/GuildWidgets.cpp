@@ -24,6 +24,10 @@ void ShowPortrait(ProfilePic& portrait, int playerId, const Srv::ProfilePicInfo&
 }
 
 void ShowTyped(const rt::Ref<rt::UiText>& label, std::string_view typed, int longest) {
+    if (!label) return;
+    rt::TextStyle style = label->Style();
+    style.isTyped = true;
+    label->SetStyle(style);
     ui::SetWritten(label, rt::CleanText(typed, longest));
 }
 

@@ -132,6 +132,12 @@ TEST_F(Text, EachLineOfArabicIsReadFromTheRight) {
         const float room = *roomFor ? TextLayout::PreferredWidth(roomFor, style) : 5000;
         EXPECT_EQ(asItStands(TextLayout(text, style, {room, 1000})), shown);
     }
+    style.isTyped = true;
+    for (const bool isReaderOfArabic : {false, true}) {
+        style.rightToLeft = isReaderOfArabic;
+        EXPECT_EQ(asItStands(TextLayout("هد Ab هد", style)), "7 6 5 3 4 2 1 0 |");
+        EXPECT_EQ(asItStands(TextLayout("Ab هد Ab", style)), "0 1 2 4 3 5 6 7 |");
+    }
 }
 
 TEST_F(Text, ArabicLettersAreJoined) {
