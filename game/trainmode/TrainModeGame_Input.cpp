@@ -41,7 +41,7 @@ float kickNorTime(Kick kick) {
 
 void TrainModeGame::GetInput() {
     using Phase = rt::Touch::Phase;
-    const auto touches = rt::Input::Pointers();
+    const auto touches = rt::Input::Playing();
     if (touches.size() != 1) return;
     const rt::Touch touch = touches[0];
     if (touch.phase == Phase::Began && _inputStep != InputStep::None) {

@@ -8,6 +8,7 @@
 
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
 #include "runtime/scene/Frame.h"
 
 namespace rt {
@@ -28,6 +29,8 @@ struct Finger {
     Touch touch;
     std::deque<TouchEvent> waiting;
     bool isDown = false;
+    bool mayHold = false;   // it came down at an edge
+    bool isHolding = false;
     Source source = Source::Finger;
 
     /// One step of the waiting events: a beginning and an end each have a frame of their own.
@@ -44,6 +47,8 @@ bool Finger::Advance() {
         touch.movement = {};
         touch.phase = Touch::Phase::Began;
         touch.isOverUi = false;
+        mayHold = source == Source::Finger && !Screen::IsAwayFromEdges(touch.position);
+        isHolding = false;
         waiting.pop_front();
         return isDown = true;
     }
@@ -103,11 +108,13 @@ struct Devices {
 
     Finger& FingerOf(int id);
     void Add(int id, TouchEvent event) { FingerOf(id).waiting.push_back(event); }
+    void FindHolding(Finger& newest);
     void NextFrame();
 
     std::vector<Finger> fingers;   // by id
     std::vector<Touch> touches;
     size_t mouseTouches = 0;   // at the front of `touches`, off the mobile profile
+    size_t holding = 0;        // at their end
     Vec2 mouse;
     bool isMouseDown = false;
     Vec2 pointer;
@@ -128,14 +135,31 @@ Finger& Devices::FingerOf(int id) {
     return *fingers.insert(place, std::move(finger));
 }
 
+/// A hand that takes hold of the screen, or has done so before anybody played.
+void Devices::FindHolding(Finger& newest) {
+    bool isAlone = true;
+    for (Finger& other : fingers) {
+        if (&other == &newest || !other.isDown) continue;
+        other.isHolding |= other.mayHold;
+        isAlone &= other.isHolding;
+    }
+    newest.isHolding = newest.mayHold && !isAlone;
+}
+
 void Devices::NextFrame() {
     touches.clear();
     mouseTouches = 0;
     const bool isMobile = Profile::Current().isMobile;
-    for (Finger& finger : fingers) {
-        if (!finger.Advance()) continue;
-        const bool isApart = finger.source == Source::Mouse && !isMobile;
-        touches.insert(isApart ? touches.begin() : touches.end(), finger.touch);
+    std::vector<Finger*> seen;
+    for (Finger& finger : fingers)
+        if (finger.Advance()) seen.push_back(&finger);
+    for (Finger* finger : seen)
+        if (finger->touch.phase == Touch::Phase::Began) FindHolding(*finger);
+    std::ranges::stable_sort(seen, {}, &Finger::isHolding);
+    holding = size_t(std::ranges::count(seen, true, &Finger::isHolding));
+    for (const Finger* finger : seen) {
+        const bool isApart = finger->source == Source::Mouse && !isMobile;
+        touches.insert(isApart ? touches.begin() : touches.end(), finger->touch);
         mouseTouches += isApart;
     }
     pointer = touches.empty() ? mouse : touches[0].position;
@@ -153,6 +177,9 @@ std::span<const Touch> Input::Touches() {
 }
 std::span<const Touch> Input::Pointers() {
     return devices->touches;
+}
+std::span<const Touch> Input::Playing() {
+    return std::span(devices->touches).first(devices->touches.size() - devices->holding);
 }
 Vec2 Input::Pointer() {
     return devices->pointer;

@@ -90,6 +90,9 @@ public:
     /// What the interface listens to: the touches and, off the mobile profile, the left mouse button as touch
     /// 0.
     static std::span<const Touch> Pointers();
+    /// The pointers without hands that only hold the screen: what came down at its edge does not count beside
+    /// others, nor when they have gone.
+    static std::span<const Touch> Playing();
     /// Follows the first touch, else the mouse.
     static Vec2 Pointer();
 

@@ -48,6 +48,16 @@ float Screen::Beside() const {
     return float(column.left - world.left) * float(width) / float(column.width);
 }
 
+bool Screen::IsAwayFromEdges(Vec2 pixel) {
+    const auto isInside = [](float place, float from, float to) {
+        return place > from + TOUCH_EDGE_GAP && place < to - TOUCH_EDGE_GAP;
+    };
+    const Profile& profile = Profile::Current();
+    const float beside = currentScreen->Beside();
+    return isInside(pixel.x, -beside, float(profile.screenWidth) + beside) &&
+           isInside(pixel.y, 0, float(profile.screenHeight));
+}
+
 const Screen& Screen::Current() {
     return *currentScreen;
 }

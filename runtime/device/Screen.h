@@ -37,6 +37,10 @@ struct Screen {
     /// How far a picture of the world goes on to either side of the screen, in the game's pixels.
     float Beside() const;
 
+    static constexpr float TOUCH_EDGE_GAP = 100;   // pixels; hands that hold the screen reach so far
+    /// Of a picture of the world.
+    static bool IsAwayFromEdges(Vec2 pixel);
+
     static const Screen& Current();
     /// By whoever owns the window, or the picture that stands for one. Keeps `Profile` up to date.
     static void SetWindow(int width, int height);

@@ -11,6 +11,7 @@
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/Screen.h"
 #include "runtime/ui/PointerEvents.h"
 #include "tools/robot/measures/Picture.h"
 
@@ -119,8 +120,7 @@ bool Footballer::Kick(rt::Vec3 aim, float curve) {
 bool Footballer::BringIntoPicture(rt::Vec3 aim) {
     const auto seesBall = [] {
         const rt::Vec2 ball = PixelOf(TheMatch().GetBallPos());
-        return PZ::BallDestInput::IsAwayFromEdges(ball, Eye().Picture()) &&
-               rt::PointerEvents::HitsAt(ball).empty();
+        return rt::Screen::IsAwayFromEdges(ball) && rt::PointerEvents::HitsAt(ball).empty();
     };
     if (!seesBall()) {
         // The curtain may be falling over a match that starts over, or a video's sheet goes.

@@ -75,8 +75,9 @@ void HeroAvatarConfig::Start() {
 }
 
 void HeroAvatarConfig::Update() {
-    if (rt::Input::Pointers().empty()) return;
-    const rt::Touch& touch = rt::Input::Pointers().front();
+    const auto touches = rt::Input::Playing();
+    if (touches.empty()) return;
+    const rt::Touch& touch = touches.front();
     if (touch.phase == rt::Touch::Phase::Began) {
         startOnUI = touch.isOverUi;
         if (!startOnUI) SpinBallAt(touch.position);

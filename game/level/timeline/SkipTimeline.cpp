@@ -7,7 +7,7 @@
 
 bool SkipTimeline::IsTapped() {
     if (!rt::Profile::Current().isMobile) return rt::Input::WentUp(rt::Input::Button::Left);
-    const auto touches = rt::Input::Touches();
+    const auto touches = rt::Input::Playing();
     return !touches.empty() && touches[0].phase == rt::Touch::Phase::Ended;
 }
 

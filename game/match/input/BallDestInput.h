@@ -43,7 +43,6 @@ class BallDestInput : public BaseMatchCompo, public AimedLevel {
 public:
     static constexpr float MaxSlideAngle = 180;
     static constexpr const char* TurnedView = "has_turned_view";   // key of the save
-    static constexpr float TOUCH_EDGE_GAP = 100;                   // no touch begins this near to an edge
 
     static void Describe(rt::Fields<BallDestInput>& saved);
     BallDestInput();
@@ -154,7 +153,6 @@ public:
     static float GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip,
                                        bool bendsFar = false);
     static rt::Vec2 GetShootCurve(std::span<const rt::Vec2> points);
-    static bool IsAwayFromEdges(rt::Vec2 pixel, const rt::Rect& picture);
 
     // Video buffs that outlast a level: for the team, for the hero
     static bool& EnableCapabilityUp0();

@@ -146,7 +146,7 @@ void BallDestInput::NoteStopped(bool byKeeper) {
 void BallDestInput::ResetSave() {
     FlushReplay();   // a rewind comes back to here
     readyTime = rt::Clock::RealTime();
-    const auto touches = rt::Input::Pointers();
+    const auto touches = rt::Input::Playing();
     readyTap = touches.empty() ? std::nullopt : std::optional(touches[0].position);
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();

@@ -97,13 +97,8 @@ std::optional<rt::Vec3> BesideGoal(rt::Vec3 eye, rt::Vec3 ground) {
 
 }   // namespace
 
-bool BallDestInput::IsAwayFromEdges(rt::Vec2 pixel, const rt::Rect& picture) {
-    return pixel.x > picture.x + TOUCH_EDGE_GAP && pixel.x < picture.Right() - TOUCH_EDGE_GAP &&
-           pixel.y > TOUCH_EDGE_GAP && pixel.y < picture.height - TOUCH_EDGE_GAP;
-}
-
 void BallDestInput::DetectQuickDecisionDoubleTap() {
-    const auto touches = rt::Input::Pointers();
+    const auto touches = rt::Input::Playing();
     if (Waitinput || touches.size() != 1 || touches[0].phase != Phase::Began || touches[0].isOverUi) return;
     if (!ABTest::ai_interrupt_enabled()) return;
     const double now = rt::Clock::RealTime();
@@ -116,7 +111,7 @@ void BallDestInput::DetectQuickDecisionDoubleTap() {
 void BallDestInput::UpdateInput() {
     KickEffects::UpdateBallTrail(*_match, Waitinput);
     FrameForNewWindow();
-    const auto touches = rt::Input::Pointers();
+    const auto touches = rt::Input::Playing();
     if (IsSwipeBroken(touches)) {
         CancelSwipe();
         const bool wasLetGoOutside = touches.size() == 1 && touches[0].phase == Phase::Ended;
@@ -137,7 +132,7 @@ void BallDestInput::UpdateInput() {
     const rt::Touch* followed = nullptr;
     int validCount = 0;
     for (const rt::Touch& touch : touches) {
-        if (!countsAtEdges && !IsAwayFromEdges(touch.position, Picture())) continue;
+        if (!countsAtEdges && !rt::Screen::IsAwayFromEdges(touch.position)) continue;
         ++validCount;
         if (!followed || Length(touch.position - _lastTouch) < Length(followed->position - _lastTouch))
             followed = &touch;
@@ -168,11 +163,12 @@ void BallDestInput::UpdateInput() {
     }
 }
 
-/// A second finger, a lost focus, a finger lifted outside the window or another size of it: none of them
+/// Another finger, a lost focus, a finger lifted outside the window or another size of it: none of them
 /// means a kick. Out there for a moment it goes on, since a mouse runs on.
 bool BallDestInput::IsSwipeBroken(std::span<const rt::Touch> touches) const {
     if (_inputStep != State::KICK_BALL && !(_inputStep == State::SAVE_PENALTY && isDiving)) return false;
-    if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || Picture() != swipePicture) return true;
+    const bool isSameFinger = touches.size() == 1 && touches[0].phase != Phase::Began;
+    if (!isSameFinger || touches[0].phase == Phase::Cancelled || Picture() != swipePicture) return true;
     return IsLifted(touches[0]) && !rt::Screen::Current().IsInWindow(touches[0].position) &&
            _inputStep == State::KICK_BALL;   // a dive is only a direction
 }

@@ -165,11 +165,8 @@ void PitchcraftCamera::OnUpdate() {
 }
 
 void PitchcraftCamera::ReadPinch() {
-    const auto touches = rt::Input::Touches();
-    const auto counts = [picture = ControlCamera->Picture()](const rt::Touch& touch) {
-        return BallDestInput::IsAwayFromEdges(touch.position, picture);
-    };
-    if (std::ranges::count_if(touches, counts) < 2) {
+    const auto touches = rt::Input::Playing();
+    if (std::ranges::count_if(touches, rt::Screen::IsAwayFromEdges, &rt::Touch::position) < 2) {
         oldDistance.reset();
         return OnZoomInOut().Invoke(0);
     }
@@ -463,7 +460,7 @@ float PitchcraftCamera::GetCameraDefaultHeight() const {
 // --- The player's doing
 
 void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
-    if (std::ranges::any_of(rt::Input::Pointers(), &rt::Touch::isOverUi)) return;
+    if (std::ranges::any_of(rt::Input::Playing(), &rt::Touch::isOverUi)) return;
     if (!isFraming || deltaX == 0) return;
     const float before = framed->yaw;
     float yaw = before + deltaX / rt::Canvas::ScreenSize().x * fullDragTurn;

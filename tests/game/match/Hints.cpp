@@ -6,6 +6,7 @@
 #include "game/net/save/EasySave.h"
 #include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/Controls.h"
@@ -44,7 +45,7 @@ TEST(Hints, LeadOnInEveryTrainingLevel) {
             bool won = false, lost = false;
             game.Match().OnLevelSucceedEvent.AddListener({nullptr, [&](const int&) { won = true; }});
             game.Match().OnLevelFailedEvent.AddListener({nullptr, [&](const int&) { lost = true; }});
-            EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(FollowHint(game, *hint()), {0, 0, 1080, 1920}));
+            EXPECT_TRUE(rt::Screen::IsAwayFromEdges(FollowHint(game, *hint())));
 
             const auto leadsOn = [&] { return won || game.Match().ballDestInput->InputSequenceId() > 0; };
             EXPECT_TRUE(game.WaitUntil([&] { return leadsOn() || lost; }, 20)) << "the kick is refused";
@@ -71,7 +72,7 @@ TEST(Hints, TheFirstPenaltyToSaveTellsWhereToDive) {
         game.Wait(1);
         game.Picture("hint_dive");
         game.Match().OnLevelSucceedEvent.AddListener({nullptr, [&](const int&) { ++saved; }});
-        EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(FollowHint(game, *hint()), {0, 0, 1080, 1920}));
+        EXPECT_TRUE(rt::Screen::IsAwayFromEdges(FollowHint(game, *hint())));
         game.Wait(0.2);
         EXPECT_FALSE(hint() || hud.FindBelow("Plot")->IsActive());
         game.Wait(8);

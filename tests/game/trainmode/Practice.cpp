@@ -9,6 +9,7 @@
 #include "game/trainmode/TrainModeLevelController.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/Input.h"
 #include "runtime/physics/Physics.h"
 #include "tests/game/match/PlayedMatch.h"
 #include "tools/robot/Eyes.h"
@@ -71,6 +72,7 @@ TEST(PracticeBall, IsSolvedIntoTheGoalOrAgainstThePost) {
 TEST_F(Practice, IsLostAndWonBySwipesAndLeavesTheGameAsItWas) {
     EXPECT_FALSE(robot::PlayPracticeLevel(hand, true));
     EXPECT_EQ(TextOf("Practice/View/Shots/Number"), "0");
+    rt::InputFeed::TouchDown(1, {20, 900});   // the other hand holds the screen
     for (int level = 1; level <= 7; ++level) {
         robot::LeavePracticeResult(hand);
         ASSERT_EQ(Level().GetLevel(), level);

@@ -13,9 +13,9 @@ using Phase = rt::Touch::Phase;
 namespace {
 
 /// "0b" = touch 0 began; also m(oved), s(tationary), e(nded), c(ancelled).
-std::string Touches() {
+std::string Touches(std::span<const rt::Touch> touches = Input::Touches()) {
     std::string text;
-    for (const rt::Touch& touch : Input::Touches())
+    for (const rt::Touch& touch : touches)
         text += std::to_string(touch.id) + "bmsec"[static_cast<int>(touch.phase)] + ' ';
     return text;
 }
@@ -53,6 +53,30 @@ TEST(Input, ATouchWhoseEndGotLostIsCancelledByTheNext) {
         frames += Touches();
     }
     EXPECT_EQ(frames, "0c 0b 0s ");
+}
+
+TEST(Input, AHandThatHoldsTheScreenCountsOnlyAsLongAsItIsAlone) {
+    TestGame game;
+    std::string frames;
+    const auto step = [&] {
+        game.Step();
+        frames += Touches(Input::Playing()) + "| ";
+    };
+    InputFeed::TouchDown(0, {20, 900});
+    step();
+    for (const float x : {540, 1070}) {   // also from the other edge: a mate may be picked there
+        InputFeed::TouchDown(1, {x, 900});
+        step();
+        InputFeed::TouchDown(2, {540, 30});
+        InputFeed::TouchMove(0, {130, 900});   // no thumb is still
+        step();
+        InputFeed::TouchUp(1, {x, 900});
+        InputFeed::TouchUp(2, {540, 30});
+        step();
+        step();
+    }
+    EXPECT_EQ(frames, "0b | 1b | 1s | 1e | | 1b | 2b | 2e | | ");
+    EXPECT_EQ(Touches(), "0s ") << "the interface hears of all";
 }
 
 TEST(Input, TheMouseIsATouchOnPhonesOnly) {

@@ -6,6 +6,7 @@
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/Screen.h"
 #include "runtime/physics/Physics.h"
 
 namespace {
@@ -45,7 +46,7 @@ void TouchTrail::LateUpdate() {
     const bool isSwiping = match->ballDestInput->IsSwiping();
 
     Fade();
-    const rt::Touch touch = FollowedTouch(state == State::KICK_BALL, camera.Picture());
+    const rt::Touch touch = FollowedTouch(state == State::KICK_BALL);
     const bool isEnd = touch.phase == rt::Touch::Phase::Ended || touch.phase == rt::Touch::Phase::Cancelled;
     // In a slow frame much of a swipe may come with its end.
     const bool isLifted =
@@ -67,10 +68,10 @@ void TouchTrail::Fade() {
 }
 
 /// A cancelled one when none counts.
-rt::Touch TouchTrail::FollowedTouch(bool isKicking, const rt::Rect& picture) const {
+rt::Touch TouchTrail::FollowedTouch(bool isKicking) const {
     std::optional<rt::Touch> nearest;
-    for (const rt::Touch& touch : rt::Input::Pointers()) {
-        if (!isKicking && !PZ::BallDestInput::IsAwayFromEdges(touch.position, picture)) continue;
+    for (const rt::Touch& touch : rt::Input::Playing()) {
+        if (!isKicking && !rt::Screen::IsAwayFromEdges(touch.position)) continue;
         if (!nearest || Length(touch.position - _lastTouch) < Length(nearest->position - _lastTouch))
             nearest = touch;
     }

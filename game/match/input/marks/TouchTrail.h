@@ -25,7 +25,7 @@ private:
     void LateUpdate() override;   // when the camera stands
 
     void Fade();
-    rt::Touch FollowedTouch(bool isKicking, const rt::Rect& picture) const;
+    rt::Touch FollowedTouch(bool isKicking) const;
     void Add(rt::Vec2 pixel, const rt::Camera& camera);
     void Paint(const rt::Camera& camera, bool isKick);
 

@@ -328,7 +328,7 @@ TEST_F(Aiming, WhoeverCanShootSeesAndReachesAllOfTheGoalWhereverThePassGoes) {
             EXPECT_NEAR(Pixel(post).x, 540, 480);
             EXPECT_FALSE(Touch().AngleTest(post));
         }
-        EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(ball), {0, 0, 1080, 1920}));
+        EXPECT_TRUE(rt::Screen::IsAwayFromEdges(Pixel(ball)));
     }
 }
 
@@ -577,6 +577,30 @@ TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
     }
 }
 
+TEST_F(Aiming, AHandMayHoldTheScreenMeanwhile) {
+    MoveMenAway();
+    const auto hold = [] { InputFeed::TouchDown(1, {30, 1100}); };
+    for (const bool isLate : {false, true}) {
+        SCOPED_TRACE(isLate);
+        Ask({30, 0.11f, 0});
+        const rt::Vec2 start = Pixel(Match().GetBallPos()), end = Pixel({42, 0, 1});
+        if (!isLate) hold();
+        Step(5);
+        InputFeed::TouchDown(0, start);
+        Step();
+        if (isLate) hold();
+        for (int frame = 1; frame <= 8; ++frame) {
+            InputFeed::TouchMove(0, rt::Lerp(start, end, frame / 8.f));
+            Step();
+        }
+        InputFeed::TouchUp(0, end);
+        Step(2);
+        EXPECT_TRUE(Answer());
+        InputFeed::TouchUp(1, {30, 1100});
+        Step(2);
+    }
+}
+
 TEST_F(Aiming, InAWideWindowASwipeMayEndBesideThePicture) {
     rt::Screen::SetWindow(2400, 1920);   // 480 are left at each side
     const auto plot = [&] { return Match().gameView->Owner().Find("Plot")->GetBelow<rt::UiText>()->Text(); };
@@ -702,7 +726,7 @@ TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
     InputFeed::MouseMove({540, 1400});
     InputFeed::MouseWheel(20);
     Wait(0.5);
-    EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(Match().GetBallPos()), {0, 0, 1080, 1920}));
+    EXPECT_TRUE(rt::Screen::IsAwayFromEdges(Pixel(Match().GetBallPos())));
 }
 
 TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
