@@ -273,6 +273,8 @@ void Window::Take(const SDL_Event& event) {
         case SDL_MOUSEMOTION:
             return InputFeed::MouseMove(ToPixels(float(event.motion.x), float(event.motion.y)));
         case SDL_MOUSEBUTTONDOWN:
+            if (IsOfFinger(event)) return;
+            LetFingersGo();
             if (const auto button = ToButton(event.button.button))
                 InputFeed::MouseDown(*button, ToPixels(float(event.button.x), float(event.button.y)));
             return;
@@ -375,9 +377,26 @@ void Window::TakeFinger(const SDL_Event& event) {
     const int id = int(place - fingers.begin());
     const Vec2 position = Screen::Current().ToGame({finger.x * float(width), (1 - finger.y) * float(height)});
     *place = event.type == SDL_FINGERUP ? -1 : finger.fingerId;
-    if (isNew) return InputFeed::TouchDown(id, position);
+    if (isNew) {
+        lastFinger = finger.timestamp;
+        return InputFeed::TouchDown(id, position);
+    }
     if (event.type == SDL_FINGERUP) return InputFeed::TouchUp(id, position);
     InputFeed::TouchMove(id, position);
+}
+
+/// Some versions of the library send a click with each finger that comes down, before it or after, and
+/// nothing in it says so.
+bool Window::IsOfFinger(const SDL_Event& click) const {
+    constexpr uint32_t together = 100;   // ms; no hand does both so fast
+    return SDL_HasEvent(SDL_FINGERDOWN) || (lastFinger > 0 && click.button.timestamp - lastFinger < together);
+}
+
+/// A click takes hold of the mouse, and some displays never tell after it that a finger has left.
+void Window::LetFingersGo() {
+    if (std::ranges::count(fingers, -1) == std::ssize(fingers)) return;
+    fingers.clear();
+    InputFeed::ReleaseAll();
 }
 
 void Window::ReadSize() {

@@ -60,6 +60,8 @@ private:
     void ToggleFullScreen();
     void TakeWindowEvent(int kind);
     void TakeFinger(const SDL_Event& event);
+    bool IsOfFinger(const SDL_Event& click) const;
+    void LetFingersGo();
     void ReadSize();
     void ReadDisplayRate();
     void ReadPlace();
@@ -79,6 +81,7 @@ private:
     std::optional<KeptFile> memory;   // of `place`
     bool knowsPlace = true;
     std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free
+    uint32_t lastFinger = 0;        // ms; when one came down
 };
 
 }   // namespace rt

@@ -104,6 +104,48 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
     EXPECT_FALSE(rt::AppLife::IsAway());
 }
 
+TEST(Window, AClickLetsGoOfFingersUnlessItComesWithOne) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    std::string whyNot;
+    const auto window = rt::Window::Open({}, whyNot);
+    if (!window) GTEST_SKIP() << whyNot;
+    const auto send = [](uint32_t type, uint32_t milliseconds, int finger = 0) {
+        SDL_Event event{};
+        if (type == SDL_FINGERDOWN || type == SDL_FINGERUP)
+            event.tfinger = {
+                .type = type, .timestamp = milliseconds, .fingerId = finger, .x = 0.5f, .y = 0.5f};
+        else
+            event.button = {
+                .type = type, .timestamp = milliseconds, .button = SDL_BUTTON_LEFT, .x = 9, .y = 9};
+        SDL_PeepEvents(&event, 1, SDL_ADDEVENT, 0, 0);   // keeps its time
+    };
+    const auto held = [&] {
+        window->TakeEvents();
+        game.Step(3);
+        return rt::Input::Touches().size();
+    };
+    send(SDL_FINGERDOWN, 1000, 1);
+    EXPECT_EQ(held(), 1u);
+    for (const uint32_t time : {2000, 3000}) {   // nobody tells that the finger leaves meanwhile
+        send(SDL_MOUSEBUTTONDOWN, time);
+        EXPECT_EQ(held(), 1u) << "the mouse";
+        send(SDL_MOUSEBUTTONUP, time + 50);
+        EXPECT_EQ(held(), 0u);
+    }
+    for (const bool isClickFirst : {true, false}) {
+        if (isClickFirst) send(SDL_MOUSEBUTTONDOWN, 4000);
+        send(SDL_FINGERDOWN, 4000, 2);
+        if (!isClickFirst) send(SDL_MOUSEBUTTONDOWN, 4001);
+        EXPECT_EQ(held(), 1u);
+        EXPECT_EQ(rt::Input::Touches()[0].phase, rt::Touch::Phase::Stationary);
+        send(SDL_MOUSEBUTTONUP, 4300);
+        EXPECT_EQ(held(), 1u);
+        send(SDL_FINGERUP, 4300, 2);
+        EXPECT_EQ(held(), 0u);
+    }
+}
+
 TEST(Window, TheProcessorDrawsForACardThatCannot) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
