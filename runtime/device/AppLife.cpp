@@ -170,6 +170,7 @@ void AppLife::SetTargetFrameRate(int framesPerSecond) {
 void AppLife::RunFrame(Window* window) {
     if (HasEnded()) throw Error("the game has ended");
     if (window) window->TakeEvents();
+    if (HasEnded()) return;   // with its display
     if (IsAway()) {
         life->Deliver();   // no frame will
         if (window && !HasEnded()) return window->WaitForEvent();

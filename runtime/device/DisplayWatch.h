@@ -10,8 +10,11 @@ struct SDL_Window;
 namespace rt {
 
 /// Notices when the display of a window dies, so that the game can end as if the window had been closed.
-/// Nothing may be shown from then on: a driver can wait for ever for a display that has gone. Whoever is in
-/// such a call already does not come back, and the watch ends the game in his place.
+/// Nothing may be asked of it from then on: a driver can wait for ever for a display that has gone, or crash.
+/// So whoever is in such a call already does not come back, and the watch ends the game in his place.
+///
+/// The game belongs to one thread at a time, by the lock `game`: to the main thread, but for its calls, and
+/// from its last one on to the watch.
 class DisplayWatch {
 public:
     /// From now on a call that the display refuses only fails. Before a window is made: some refuse GLX.
@@ -36,10 +39,15 @@ public:
     };
 
 private:
-    void Watch(int connection, const std::stop_token& end);
+    void Watch(const std::stop_token& end);
+    void TakeGame();
+    void LetGameGo();
+    [[noreturn]] void WaitForEnd();
 
+    int connection = -1;
+    int bell = -1;   // wakes the watch
     std::atomic<bool> isLost = false;
-    std::mutex game;       // the main thread has it, but for its calls
+    std::mutex game;
     std::jthread thread;   // last: it uses the rest
 };
 

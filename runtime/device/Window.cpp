@@ -221,7 +221,7 @@ void Window::SetIcon(const Image& icon) {
 void Window::TakeEvents() {
     if (display.IsLost()) {
         KeepPlace();
-        return AppLife::Quit();
+        return AppLife::EndNow();
     }
     if (const auto size = Screen::TakeRequestedSize()) SDL_SetWindowSize(handle, int(size->x), int(size->y));
     for (SDL_Event event; SDL_PollEvent(&event);) {
