@@ -9,8 +9,10 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cstdlib>
 #include <span>
+#include <thread>
 
 #include "runtime/assets/Bundle.h"
 #include "runtime/audio/SoundFile.h"
@@ -35,6 +37,7 @@ constexpr float slowFade = 2.5f;      // s, for a crowd that calms down
 constexpr float shortSound = 3;       // s; what may fall silent when too many play
 constexpr double hardlyHeard = 0.1;   // s; what is stopped so soon was a mistake
 constexpr double lookEvery = 1;       // s, for another output when ours is gone
+constexpr std::chrono::seconds patience(2);
 
 float Toward(float value, float wanted, float step) {
     return value < wanted ? std::min(value + step, wanted) : std::max(value - step, wanted);
@@ -52,7 +55,46 @@ void QuietLibraries() {
     if (setHandler) setHandler(&KeepQuiet);
 }
 
-/// Opened by this, the sound server may move our sound to another output: a headset that comes or goes.
+/// On a thread of its own, which need not end.
+template <class Work>
+auto DoAside(Work work) {
+    std::packaged_task task(std::move(work));
+    auto result = task.get_future();
+    std::thread(std::move(task)).detach();
+    return result;
+}
+
+/// None when there is no such device, or it does not work.
+ALCcontext* OpenContext(ALCdevice* device, std::vector<int> wishes = {}) {
+    if (!device) return nullptr;
+    // The clips are mixed for plain loudspeakers; a goal in a busy moment must not clip
+    wishes.insert(wishes.end(), {ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});
+    ALCcontext* context = alcCreateContext(device, wishes.data());
+    if (!context) alcCloseDevice(device);
+    return context;
+}
+
+std::future<ALCcontext*> OpenAside() {
+    return DoAside([] { return OpenContext(alcOpenDevice(nullptr)); });
+}
+
+/// Half the power for each loudspeaker. The card's own way from one to two would lose 1.5 dB.
+std::vector<int16_t> ForBoth(std::span<const int16_t> samples) {
+    std::vector<int16_t> both;
+    both.reserve(samples.size() * 2);
+    for (const int16_t value : samples) both.insert(both.end(), 2, int16_t(float(value) * 0.70711f));
+    return both;
+}
+
+void Send(unsigned buffer, const std::vector<int16_t>& samples, int rate) {
+    alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(),
+                 static_cast<ALsizei>(samples.size() * sizeof(int16_t)), rate);
+}
+
+}   // namespace
+
+/// While this lives, the first output is opened so that the sound server may move our sound to another one: a
+/// headset that comes or goes.
 class MovableOutput {
 public:
     MovableOutput() {
@@ -73,21 +115,6 @@ private:
     static constexpr const char* variable = "ALSOFT_CONF";
     int file = -1;
 };
-
-/// Half the power for each loudspeaker. The card's own way from one to two would lose 1.5 dB.
-std::vector<int16_t> ForBoth(std::span<const int16_t> samples) {
-    std::vector<int16_t> both;
-    both.reserve(samples.size() * 2);
-    for (const int16_t value : samples) both.insert(both.end(), 2, int16_t(float(value) * 0.70711f));
-    return both;
-}
-
-void Send(unsigned buffer, const std::vector<int16_t>& samples, int rate) {
-    alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(),
-                 static_cast<ALsizei>(samples.size() * sizeof(int16_t)), rate);
-}
-
-}   // namespace
 
 /// A long sound on its way to the sound card. The main thread keeps four seconds ahead: a ground takes its
 /// time to load.
@@ -155,42 +182,55 @@ AudioOutput::~AudioOutput() {
         voice.source = 0;
     }
     std::exchange(voices, {}).clear();   // clips give their buffers back while the card is open
-    Close();
+    if (context) Close().wait_for(patience);
 }
 
-void AudioOutput::Close() {
-    if (!context) return;
+std::future<void> AudioOutput::Close() {
     alcMakeContextCurrent(nullptr);
-    alcDestroyContext(std::exchange(context, nullptr));
-    alcCloseDevice(std::exchange(device, nullptr));
+    context = nullptr;
+    // It takes its context along. `alcDestroyContext` would lock all others out while the server is silent
+    return DoAside([closed = std::exchange(device, nullptr)] { alcCloseDevice(closed); });
 }
 
 bool AudioOutput::Open() {
-    if (context) return true;
+    if (context || next.valid()) return true;
     QuietLibraries();
-    const MovableOutput movable;
-    return Use(alcOpenDevice(nullptr), {});
+    movable = std::make_unique<MovableOutput>();
+    next = OpenAside();
+    if (next.wait_for(patience) == std::future_status::ready)
+        TakeNext();
+    else
+        Log::Warning("the sound server does not answer: the game is silent until it does");
+    return context || next.valid();
 }
 
-/// The sound server may end and come back. What still plays goes on with the new output. False without one.
+/// The sound server may end and come back. False while nothing is heard.
 bool AudioOutput::FollowOutput() {
+    if (next.valid() && next.wait_for(std::chrono::seconds(0)) == std::future_status::ready) TakeNext();
+    if (!context) return false;
     ALCint isConnected = ALC_TRUE;
     alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
-    if (isConnected) return true;
-    if (Clock::UnscaledTime() < lookAgain) return false;
-    lookAgain = Clock::UnscaledTime() + lookEvery;
-    ALCdevice* next = alcOpenDevice(nullptr);
-    if (!next) return false;
+    if (!isConnected && !next.valid() && Clock::UnscaledTime() >= lookAgain) {
+        lookAgain = Clock::UnscaledTime() + lookEvery;
+        next = OpenAside();
+    }
+    return isConnected;
+}
+
+/// What should sound goes on with the new output.
+void AudioOutput::TakeNext() {
+    movable.reset();
+    ALCcontext* opened = next.get();
+    if (!opened && context) return;   // the next one may work
     for (Voice& voice : voices) {
         alDeleteSources(1, &voice.source);
         voice.stream.reset();
     }
-    Close();
-    const bool isOpen = Use(next, {});
+    if (context) Close();
+    opened ? Use(opened) : Log::Warning("no sound card: the game is silent");
     std::erase_if(voices, [&](Voice& voice) {
-        return !isOpen || voice.isEnding || !voice.owner || !voice.owner->IsPlaying() || !Begin(voice);
+        return !opened || voice.isEnding || !voice.owner || !voice.owner->IsPlaying() || !Begin(voice);
     });
-    return isOpen;
 }
 
 bool AudioOutput::Record(std::function<void(const Audio::Heard&)> wanted) {
@@ -198,30 +238,20 @@ bool AudioOutput::Record(std::function<void(const Audio::Heard&)> wanted) {
     const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(
         alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
     if (context || !open) return false;
-    if (!Use(open(nullptr), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                             ALC_FREQUENCY, Audio::Heard::rate}))
-        return false;
+    ALCcontext* opened =
+        OpenContext(open(nullptr), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                    ALC_FLOAT_SOFT, ALC_FREQUENCY, Audio::Heard::rate});
+    if (!opened) return false;
+    Use(opened);
     listener = std::move(wanted);
     return true;
 }
 
-bool AudioOutput::Use(ALCdevice* opened, std::vector<int> wishes) {
-    if (!opened) {
-        Log::Warning("no sound card: the game is silent");
-        return false;
-    }
-    // The clips are mixed for plain loudspeakers; a goal in a busy moment must not clip
-    wishes.insert(wishes.end(), {ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});
-    context = alcCreateContext(opened, wishes.data());
-    if (context && alcMakeContextCurrent(context)) {
-        device = opened;
-        ++this->opened;
-        return true;
-    }
-    Log::Warning("the sound card does not answer: the game is silent");
-    alcCloseDevice(opened);
-    context = nullptr;
-    return false;
+void AudioOutput::Use(ALCcontext* opened) {
+    context = opened;
+    device = alcGetContextsDevice(context);
+    alcMakeContextCurrent(context);
+    ++outputs;
 }
 
 std::shared_ptr<AudioClip> AudioOutput::Read(SoundFile& file, bool isLong) {
@@ -240,7 +270,7 @@ std::shared_ptr<AudioClip> AudioOutput::Read(SoundFile& file, bool isLong) {
 }
 
 int AudioOutput::Start(AudioSource& source) {
-    if (!context) return 0;
+    if (!context && !next.valid()) return 0;
     const std::shared_ptr<AudioClip>& clip = source.Clip();
     const double now = Clock::UnscaledTime();
     const bool isDoubled = std::any_of(voices.begin(), voices.end(), [&](const Voice& other) {
@@ -263,7 +293,7 @@ int AudioOutput::Start(AudioSource& source) {
         voice.timeToFade = longFade;
     }
     voice.gain = source.volume;
-    if (!Begin(voice)) return 0;
+    if (context && !Begin(voice)) return 0;
     if (listener) heard.started.push_back({clip, voice.gain, voice.pitch});
     voices.push_back(std::move(voice));
     return lastNumber;
@@ -332,7 +362,7 @@ void AudioOutput::Hold(int number, bool isHeld) {
 }
 
 void AudioOutput::Free(AudioClip& clip) {
-    if (clip.buffer && clip.ofOutput == opened) alDeleteBuffers(1, &clip.buffer);
+    if (clip.buffer && clip.ofOutput == outputs) alDeleteBuffers(1, &clip.buffer);
 }
 
 AudioOutput::Voice* AudioOutput::Find(int number) {
@@ -342,17 +372,16 @@ AudioOutput::Voice* AudioOutput::Find(int number) {
 }
 
 unsigned AudioOutput::BufferOf(AudioClip& clip) {
-    if (clip.buffer && clip.ofOutput == opened) return clip.buffer;
+    if (clip.buffer && clip.ofOutput == outputs) return clip.buffer;
     alGenBuffers(1, &clip.buffer);
-    clip.ofOutput = opened;
+    clip.ofOutput = outputs;
     Send(clip.buffer, clip.channels == 1 ? ForBoth(clip.samples) : clip.samples, clip.rate);
     return clip.buffer;
 }
 
 void AudioOutput::Update() {
-    if (!context) return;
     const bool isHeard = FollowOutput();
-    if (!context) return;
+    if (!context && !next.valid()) return;
     const float seconds = Clock::UnscaledDeltaTime();
     const bool isFanfare = std::any_of(voices.begin(), voices.end(), [](const Voice& voice) {
         return voice.clip->LowersMusic() && !voice.isEnding;

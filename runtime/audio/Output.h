@@ -3,6 +3,7 @@
 #include <AL/alc.h>
 
 #include <functional>
+#include <future>
 #include <memory>
 #include <vector>
 
@@ -12,9 +13,14 @@
 namespace rt {
 
 class AudioStream;
+class MovableOutput;
 class SoundFile;
 
 /// What is heard. Sources ask for a voice and may get none: their own time does not depend on it.
+///
+/// A sound server may be there and not answer. So outputs are opened and closed aside, on threads that share
+/// nothing with the game but their result, and nobody waits for them longer than `patience`. Voices that
+/// have no output yet begin with the first one.
 class AudioOutput {
 public:
     AudioOutput();
@@ -51,9 +57,10 @@ private:
         double played = 0;      // s of the clip
     };
 
-    bool Use(ALCdevice* opened, std::vector<int> wishes);
     bool FollowOutput();
-    void Close();
+    void TakeNext();
+    void Use(ALCcontext* opened);
+    std::future<void> Close();
     bool Begin(Voice& voice);
     static void End(Voice& voice);
     void Update();
@@ -65,7 +72,9 @@ private:
 
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
-    int opened = 0;         // outputs so far
+    std::future<ALCcontext*> next;   // while it is being opened
+    std::unique_ptr<MovableOutput> movable;
+    int outputs = 0;        // so far
     double lookAgain = 0;   // when the output is gone; unscaled time
     std::vector<Voice> voices;
     int lastNumber = 0;
