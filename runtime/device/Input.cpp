@@ -123,6 +123,7 @@ struct Devices {
     bool isBackTaken = false;
     float wheel = 0, nextWheel = 0;
     std::vector<Stroke> strokes, nextStrokes;
+    Rect caret;
 };
 Static<Devices> devices;
 
@@ -207,6 +208,13 @@ float Input::Wheel() {
 }
 std::span<const Stroke> Input::Strokes() {
     return devices->strokes;
+}
+
+void Input::SetCaret(Rect place) {
+    devices->caret = place;
+}
+Rect Input::Caret() {
+    return devices->caret;
 }
 
 void Input::SetOverUi(int touchId, bool isOver) {

@@ -113,6 +113,10 @@ public:
     /// All that was typed in this frame, in its order, for text fields. A slow frame has several.
     static std::span<const Stroke> Strokes();
 
+    /// Where the caret is, in pixels: an input method shows beside it what is being composed.
+    static void SetCaret(Rect place);
+    static Rect Caret();
+
     /// The interface tells which touches it has taken (frame step 5).
     static void SetOverUi(int touchId, bool isOver);
 };

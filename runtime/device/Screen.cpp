@@ -38,6 +38,11 @@ Vec2 Screen::ToGame(Vec2 windowPixel) const {
             windowPixel.y * float(height) / float(windowHeight)};
 }
 
+Vec2 Screen::ToWindow(Vec2 gamePixel) const {
+    return {gamePixel.x * float(column.width) / float(width) + float(column.left),
+            gamePixel.y * float(windowHeight) / float(height)};
+}
+
 bool Screen::IsInWindow(Vec2 pixel) const {
     const float beside = float(column.left) * float(width) / float(column.width);
     return pixel.x >= -beside && pixel.x <= float(width) + beside && pixel.y >= 0 && pixel.y <= float(height);

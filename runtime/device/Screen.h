@@ -31,6 +31,7 @@ struct Screen {
     static Screen Fitted(int windowWidth, int windowHeight);
     /// Both from the lower left corner.
     Vec2 ToGame(Vec2 windowPixel) const;
+    Vec2 ToWindow(Vec2 gamePixel) const;
     /// A pixel of the game's, also one that lies beside its screen.
     bool IsInWindow(Vec2 pixel) const;
 

@@ -230,6 +230,7 @@ void Window::TakeEvents() {
     }
     ReadPlace();
     MindScreenSaver();
+    TellCaret();
 }
 
 void Window::WaitForEvent() {
@@ -249,6 +250,20 @@ void Window::MindScreenSaver() {
     const bool mayDim = !AppLife::IsKeptLit();
     if (mayDim != (SDL_IsScreenSaverEnabled() == SDL_TRUE))
         mayDim ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+}
+
+void Window::TellCaret() {
+    const Rect caret = Input::Caret();
+    const Screen& screen = Screen::Current();
+    const Vec2 from = screen.ToWindow({caret.x, caret.Top()}), to = screen.ToWindow({caret.Right(), caret.y});
+    int unitsWide = 1;
+    SDL_GetWindowSize(handle, &unitsWide, nullptr);
+    const float unit = float(unitsWide) / float(width);
+    const Rect place{from.x * unit, (float(height) - from.y) * unit, (to.x - from.x) * unit,
+                     (from.y - to.y) * unit};
+    if (place == std::exchange(toldCaret, place)) return;
+    const SDL_Rect told{int(place.x), int(place.y), int(place.width), int(place.height)};
+    SDL_SetTextInputRect(&told);
 }
 
 void Window::Take(const SDL_Event& event) {

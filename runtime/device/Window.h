@@ -68,12 +68,14 @@ private:
     void SettlePlace();
     void KeepPlace();
     void MindScreenSaver();
+    void TellCaret();
     Vec2 ToPixels(float x, float y) const;   // from window units, top left, to the game's screen
 
     SDL_Window* handle;
     DisplayWatch display;
     int width = 0, height = 0;
     int sizeChanges = 0;
+    Rect toldCaret;                   // in window units, from the top left
     WindowPlace place;                // as the player means it
     WindowPlace seenPlace;            // of the last frame, perhaps in the middle of a change
     uint32_t seenSince = 0;           // ms

@@ -240,6 +240,9 @@ void TextField::Show() {
     if (!label->Style().wrap) place.y = cursor->AnchoredPosition().y;
     cursor->SetAnchoredPosition(place);
     if (Get<UiClip>()) KeepCaretInSight(place.x);
+    if (!isWriting) return;
+    const auto corners = cursor->WorldCorners();
+    Input::SetCaret({corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
 }
 
 void TextField::KeepCaretInSight(float caretAt) {

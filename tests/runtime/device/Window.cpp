@@ -28,6 +28,12 @@ extern "C" SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
     return create(window);
 }
 
+static std::vector<SDL_Rect> composedAt;   // as the input method was told
+
+extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) {
+    composedAt.push_back(*place);
+}
+
 namespace {
 
 void Send(SDL_Event event) {
@@ -194,6 +200,27 @@ TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
     EXPECT_EQ(field.Text(), "TarrowTarrow");
     EXPECT_EQ(rt::Phone::Clipboard(), "Tarrow");
     SDL_SetModState(KMOD_NONE);
+}
+
+TEST(Window, TellsAnInputMethodWhereTheCaretIs) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    std::string whyNot;
+    const auto window =
+        rt::Window::Open({.width = 900, .height = 600}, whyNot);   // 450 of them are the game's
+    if (!window) GTEST_SKIP() << whyNot;
+    composedAt.clear();
+    for (const float x : {540, 540, 1080}) {
+        rt::Input::SetCaret({x, 480, 12, 48});
+        window->TakeEvents();
+    }
+    ASSERT_EQ(composedAt.size(), 2u);
+    for (const auto& [place, x] : {std::pair(composedAt[0], 450), {composedAt[1], 675}}) {
+        EXPECT_EQ(place.x, x);
+        EXPECT_EQ(place.y, 600 - 220);
+        EXPECT_EQ(place.w, 5);
+        EXPECT_EQ(place.h, 20);
+    }
 }
 
 TEST(Window, AClosedTerminalEndsTheGameInOrder) {
