@@ -14,6 +14,10 @@ bool IsArabic(char16_t letter) {
     return direction == U_RIGHT_TO_LEFT_ARABIC || direction == U_RIGHT_TO_LEFT;
 }
 
+bool RunsRight(char16_t letter) {
+    return u_charDirection(letter) == U_LEFT_TO_RIGHT;
+}
+
 /// By the rules of Unicode.
 std::vector<uint8_t> LevelsFromRight(std::u16string_view text) {
     std::vector<uint8_t> levels(text.size(), 1);
@@ -46,14 +50,12 @@ std::vector<uint8_t> LevelsOfNames(std::u16string_view text) {
 
 Direction::Direction(std::u16string_view text, bool fromRight) {
     if (std::ranges::none_of(text, IsArabic)) return;
-    this->fromRight = fromRight || std::ranges::none_of(text, [](char16_t letter) {
-                          return u_charDirection(letter) == U_LEFT_TO_RIGHT;
-                      });
+    this->fromRight = fromRight || std::ranges::none_of(text, RunsRight);
     levels = this->fromRight ? LevelsFromRight(text) : LevelsOfNames(text);
 }
 
 Direction Direction::OfTyped(std::u16string_view text) {
-    return {text, ubidi_getBaseDirection(text.data(), static_cast<int>(text.size())) == UBIDI_RTL};
+    return {text, std::ranges::count_if(text, IsArabic) > std::ranges::count_if(text, RunsRight)};
 }
 
 std::vector<int> Direction::FromLeft(int first, int end) const {

@@ -13,7 +13,7 @@ struct Direction {
     /// `fromRight`: that of a language whose lines begin there. Texts without Arabic letters never run so,
     /// texts of nothing else always do; an Arabic name among other words is turned by itself.
     Direction(std::u16string_view text, bool fromRight);
-    /// Of what somebody has typed, in whatever language: its first letter tells.
+    /// Of what somebody has typed, in whatever language: most of its letters tell.
     static Direction OfTyped(std::u16string_view text);
 
     bool RunsLeft(int letter) const { return !levels.empty() && levels[letter] % 2 == 1; }

@@ -136,7 +136,7 @@ TEST_F(Text, EachLineOfArabicIsReadFromTheRight) {
     for (const bool isReaderOfArabic : {false, true}) {
         style.rightToLeft = isReaderOfArabic;
         EXPECT_EQ(asItStands(TextLayout("هد Ab هد", style)), "7 6 5 3 4 2 1 0 |");
-        EXPECT_EQ(asItStands(TextLayout("Ab هد Ab", style)), "0 1 2 4 3 5 6 7 |");
+        EXPECT_EQ(asItStands(TextLayout("هد Ab Ab", style)), "1 0 2 3 4 5 6 7 |");
     }
 }
 
