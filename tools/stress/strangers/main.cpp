@@ -181,7 +181,7 @@ struct Evening {
         return links > 0;
     }
 
-    /// As with every other machine, twenty new ids are let in.
+    /// His machine gets as many as every other.
     [[nodiscard]] bool KeepsPlacesFree() const {
         std::vector<std::unique_ptr<Player>> ids;
         for (int id = 0; id < 200; ++id) {
@@ -189,7 +189,7 @@ struct Evening {
             if (!ids.back()->HasLoggedIn()) ids.pop_back();
         }
         std::printf("stranger: of 200 ids from as many addresses %zu are in\n", ids.size());
-        return ids.size() == 20;
+        return ids.size() == 32;
     }
 
     /// Copies of one byte from every address, which then grow as far as they may.
