@@ -34,7 +34,6 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/medals/Win_InGameShop.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
-#include "game/ui/texts/StringLoader.h"
 #include "runtime/ui/Controls.h"
 
 namespace PZ {

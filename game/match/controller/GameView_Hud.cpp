@@ -18,7 +18,6 @@
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/EdgeMarks.h"
-#include "game/match/hud/EventCoin.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/hud/PickupButtons.h"
@@ -39,11 +38,10 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/texts/StringID.h"
-#include "game/ui/texts/StringLoader.h"
+#include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
-#include "runtime/ui/UiText.h"
 
 namespace PZ {
 

@@ -2,6 +2,7 @@
 
 #include "game/engine/LoadTutorial.h"
 #include "game/foundation/loading/ResourcesManager.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/boosts/Boost.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/hud/ItemShelf.h"
