@@ -82,8 +82,6 @@ void GameView::Describe(rt::Fields<GameView>& saved) {
     saved("buffOffers", &GameView::buffOffers);
     saved("pvpInfo", &GameView::pvpInfo);
     saved("developer", &GameView::developer);
-    saved.Method("DisableGameMenu", &GameView::DisableGameMenu);
-    saved.Method("EnableGameMenu", &GameView::EnableGameMenu);
 }
 
 GameView::GameView()
@@ -103,8 +101,8 @@ void GameView::Created() {
     WireButtons();
     rt::AppLife::Closing().Add(this, &GameView::NameTheRow);
     HideButtons(false, false);
-    HideItemBoard();
-    if (GameDataEffective::Now().IsNoviceScene()) DisableGameMenu();
+    itemBoard->Hide();
+    if (GameDataEffective::Now().IsNoviceScene()) ingameMenu->SetActive(false);
     if (GameDataEffective::Now().PKMode()) {   // where the score board would be
         rt::UiBox& counter = rt::UiBox::Of(Owner().GetBelow<DailyCoins>(true)->Owner());
         counter.SetAnchoredPosition(counter.AnchoredPosition() + rt::Vec2{0, 250});

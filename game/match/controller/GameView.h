@@ -105,9 +105,6 @@ public:
     void PlayNextLevelTransition();
     void CancelTransition();   // and the level that it would start
     void OnUpdate();           // each frame in which the match runs
-    std::string FormatRemainPlayableLevels() const;
-    bool CountStepAvailable() const;
-    static constexpr bool SkipCinematic = true;
 
     // ---- Cutscenes, fades, sound ----
 
@@ -132,19 +129,12 @@ public:
     /// A film keeps the views that it began with.
     void OfferOtherView();
     void OnHeroStarCollectionChanged(int index);
-    void DisableGameMenu();
-    void EnableGameMenu();
 
-    rt::Ref<rt::Object> ingameMenu;
     rt::Ref<rt::Button> exitButton, prepareBtn, switchReplayBtn;
-    rt::Ref<StringID> scoreModeText;
 
     // ---- Items and buffs ----
 
-    void ShowItemBoard(const EngineMessages::PzInput& input);
-    void HideItemBoard();
     void ShowTicketCount();   // of those that pay for a rewind
-    void StopBuff();
     rt::Ref<ItemBoard> itemBoard;
     rt::Ref<BuffOffers> buffOffers;
 
@@ -153,18 +143,14 @@ public:
     const std::unique_ptr<Rewind> rewind;
     void OnGameFail(bool isOffside);
     bool failed = false;   // a level of this match was lost, whether rewound or not
-    void RewindGame();
     void UncountStep();
     void LoseSomethingAndRetry();
-    /// Pauses the match until `close`.
-    void ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close);
 
     // ---- Steps back and forth without an offer, mostly for developers ----
 
     void RetryStep(bool debug);
     void ReplayStep();
     void OnQuickWin();
-    void OnSkipCine();
     rt::Ref<DeveloperControls> developer;
 
     // ---- Winning and leaving ----
@@ -206,6 +192,7 @@ private:
     void PrepareNewLevel();
     void DelayNextLevel();
     void StartLevelAtCurrentIndex();
+    std::string FormatRemainPlayableLevels() const;
 
     // Messages
     void ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite* message);
@@ -234,6 +221,9 @@ private:
     void ShowScore();
     void OnReplay(const Entry& played);
     bool TryCollectStar(int carrier);
+    /// Pauses the match until `close`.
+    void ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close);
+    void OnSkipCine();
 
     // Failure
     void StartOffsideTimeline();
@@ -269,7 +259,8 @@ private:
     rt::Ref<EventCoin> jigsawCoin;
     rt::Ref<PickupButtons> pickups;
     rt::Ref<DuelPanel> pvpInfo;
-    rt::Ref<rt::Object> plotText, scoreMode, paidEnergy;
+    rt::Ref<rt::Object> ingameMenu, plotText, scoreMode, paidEnergy;
+    rt::Ref<StringID> scoreModeText;
     rt::Ref<rt::Button> skipCineBtn, ticketBtn;
 
     bool switchScene = false;

@@ -69,13 +69,9 @@ void GameView::DialogWarningEnergy() {
     const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
     if (rewind->NoRewind() || !hasRewindsLeft || context.PvPMode != 0) return LoseSomethingAndRetry();
     if (BuffManager::Instance().BonusItemBuff == BuffID::AutoRewind)
-        itemBoard->SpendBuff({this, &GameView::RewindGame});
+        itemBoard->SpendBuff({rewind.get(), &Rewind::RewindGame});
     else if (!rewind->Offer())
         LoseSomethingAndRetry();
-}
-
-void GameView::RewindGame() {
-    rewind->RewindGame();
 }
 
 /// The kick that has missed was none.

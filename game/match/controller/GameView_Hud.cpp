@@ -114,16 +114,8 @@ void GameView::SetPvPInfoVisible(bool visible) {
     if (pvpInfo) pvpInfo->Owner().SetActive(visible && DuelPanel::IsDuel());
 }
 
-void GameView::DisableGameMenu() {
-    ingameMenu->SetActive(false);
-}
-
-void GameView::EnableGameMenu() {
-    ingameMenu->SetActive(true);
-}
-
 void GameView::OnReplay(const Entry& played) {
-    StopBuff();
+    BuffOffers::StopAll();
     scoreBoard->Owner().SetActive(false);
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_GoalBoard1);
     OfferOtherView();
@@ -205,19 +197,9 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
 }
 
 void GameView::OnMateTargeted(int playerId) {
-    HideItemBoard();
+    itemBoard->Hide();
     match->ShowSelectedMark(playerId);
     words->ShowPlot(true, "item_next_targetmate", true);
-}
-
-// ---- Items and buffs: each has its part of the HUD ----
-
-void GameView::ShowItemBoard(const EngineMessages::PzInput& input) {
-    itemBoard->Show(input);
-}
-
-void GameView::HideItemBoard() {
-    itemBoard->Hide();
 }
 
 void GameView::OnItemChosen(std::optional<GameData::ItemID> item) {
@@ -226,10 +208,6 @@ void GameView::OnItemChosen(std::optional<GameData::ItemID> item) {
     if (!item) return words->ShowPlot(false);
     HideButtons(true, false);
     words->ShowPlot(true, "item_desc_" + rt::ToLower(ItemManager::NameOf(*item)), true);
-}
-
-void GameView::StopBuff() {
-    BuffOffers::StopAll();
 }
 
 }   // namespace PZ

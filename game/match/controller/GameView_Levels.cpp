@@ -134,7 +134,7 @@ void GameView::RestartGame(bool bSwitchScene) {
     match->ClearAllMark();
     words->ShowPlot(false);
     HideButtons(false, false);
-    HideItemBoard();
+    itemBoard->Hide();
     MatchReports::Start();
 
     if (switchScene)
@@ -160,7 +160,7 @@ void GameView::ResetAttempt() {
     CoinCount = MyScore = TotalScore = 0;
     ForgetHeroCounts();
     pickups->Clear();
-    StopBuff();
+    BuffOffers::StopAll();
     lastDitch->End();
     if (switchScene) {
         setPieces->StartMatch();
@@ -248,7 +248,7 @@ bool GameView::NextLevel() {
     words->ShowPlot(false);
     match->ClearAllMark();
     HideButtons(false, false);
-    HideItemBoard();
+    itemBoard->Hide();
     lastDitch->End();
     if (CurrentMode().InPvP) CurrentUsedSteps = 0;
 
@@ -299,10 +299,6 @@ void GameView::StartLevelAtCurrentIndex() {
 std::string GameView::FormatRemainPlayableLevels() const {
     const auto& scene = GameDataEffective::Now().Scene;
     return rt::Format("{0} / {1}", MyScore, scene ? scene->TargetScore : 0);
-}
-
-bool GameView::CountStepAvailable() const {
-    return GameDataEffective::Now().CountStep();
 }
 
 void GameView::OnGoal() {

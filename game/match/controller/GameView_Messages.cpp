@@ -132,14 +132,14 @@ void GameView::OnLastTouch(int databaseId) {
 void GameView::OnDecision(const EngineMessages::PzInput& input) {
     words->OnDecision();
     if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
-    ShowItemBoard(input);
+    itemBoard->Show(input);
     awaitsKeeper = GameDataEffective::Now().SavePenalty;
     if (awaitsKeeper && _logicShowUI && !PlayerSetting::hideUI()) OfferReady();
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHerosShot = hero && input.playerid() == hero->PlayerId && input.targetid() < 0;
     if (isHerosShot && LevelIndex() == FirstPlayableLevelIndex() &&
         BuffManager::Instance().AutoForceShootAvailable() && !itemBoard->HasNewItem()) {
-        HideItemBoard();
+        itemBoard->Hide();
         match->ballDestInput->AutoShoot();
     }
     if (input.sequenceid() == 0 && input.playerid() == 0 && !SavePenaltyLevel()) match->ShowHintMarkExcept(0);
@@ -153,7 +153,7 @@ void GameView::OnRetryAnswered() {
 void GameView::OnLevelOver(const EngineMessages::PzGameOver& end) {
     ending->OnGameOver(end);
     HideButtons(false, false);
-    HideItemBoard();
+    itemBoard->Hide();
     marks->Hide();
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple);
     if (!end.win() || LevelIndex() + 1 != std::ssize(Entries())) return;

@@ -16,6 +16,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchWords.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/ItemBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/PitchTools.h"
@@ -254,7 +255,7 @@ void DuelFlow::TakeControlsAway() {
     match->ballDestInput->SetEnabled(false);
     view->CancelTransition();
     view->HideButtons(false, false);
-    view->HideItemBoard();
+    view->itemBoard->Hide();
     view->words->ShowPlot(false);
     view->SetPvPInfoVisible(true);
 }

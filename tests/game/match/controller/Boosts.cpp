@@ -9,6 +9,7 @@
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/MatchWords.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/ItemBoard.h"
 #include "game/match/input/BallDestInput.h"
@@ -144,7 +145,7 @@ TEST(Boosts, WhatWasSwitchedOnIsGoneAfterARestartAndARewind) {
         game.Tell(OpCode::ScLastTouchPlayer);
         EXPECT_TRUE(game.WaitUntil([&] { return WornBy(game.Match()).empty(); }, 2))
             << "it ends with who touches the ball next";
-        game.View().RewindGame();
+        game.View().rewind->RewindGame();
         ASSERT_TRUE(game.ReachDecision());
         EXPECT_TRUE(isFresh()) << "after a rewind";
     }
@@ -268,7 +269,7 @@ TEST(Boosts, ALevelThatTeachesGivesTheNewItemOnce) {
     EXPECT_EQ(ItemManager::Instance().Quantity(Item::Feint), 0);   // still locked
 
     ItemManager::Instance().ClearItems();
-    game.View().ShowItemBoard(*game.Match().ballDestInput->CurrentInput);
+    game.View().itemBoard->Show(*game.Match().ballDestInput->CurrentInput);
     EXPECT_EQ(ItemManager::Instance().Quantity(Item::Sight), 0);
 }
 
@@ -469,7 +470,7 @@ TEST(Boosts, APowerShotIsThereAgainAfterARewind) {
         SwipeForKick(game);
         game.Wait(0.5);
         PZ::KickEffects::StopCharges();   // as at each miss
-        game.View().RewindGame();
+        game.View().rewind->RewindGame();
         if (!isBought) input.ChargeBall(charge);
         ASSERT_TRUE(game.ReachDecision());
         input.Sight(true);   // with another boost
@@ -495,7 +496,7 @@ TEST(Boosts, AQuestionThatIsAskedAgainOffersTheSameForNothing) {
             game.ForgetSent();
             SwipeForKick(game);
             game.Wait(0.5);
-            game.View().RewindGame();
+            game.View().rewind->RewindGame();
             ASSERT_TRUE(game.ReachDecision());
             EXPECT_EQ(EasySave::GetInt(counter, 0), booked);
         }
