@@ -91,6 +91,7 @@ void Hand::Type(std::string_view words) {
 }
 
 void Hand::PressBack() {
+    Wait(0.25f);   // until he has seen what he leaves
     InputFeed::KeyDown(rt::Key::Back);
     step();
     InputFeed::KeyUp(rt::Key::Back);

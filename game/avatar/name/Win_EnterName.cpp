@@ -68,7 +68,8 @@ void Win_EnterName::OnNameInputed(const std::string& text) {
     line->SetColor(inks::Sun.color);
 }
 
-void Win_EnterName::OnCurrentWindowUpdate(float /*deltaTime*/) {
+void Win_EnterName::OnCurrentWindowUpdate(float deltaTime) {
+    WindowBase::OnCurrentWindowUpdate(deltaTime);
     if (rt::Input::WentDown(rt::Key::Return)) confirmBtn->Click();
 }
 

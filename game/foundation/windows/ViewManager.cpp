@@ -9,6 +9,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/tweens/Tween_Close.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/ui/Canvas.h"
 
@@ -156,7 +157,9 @@ WindowBase* ViewManager::FindNewest(std::string_view id) const {
 }
 
 void ViewManager::BecomeCurrent() {
+    const rt::Ref<WindowBase> before = currentWindow;
     currentWindow = windows.empty() ? rt::Ref<WindowBase>() : windows.back();
+    if (currentWindow && currentWindow != before) currentWindow->secondsOnTop = 0;
     currentWindowId = currentWindow ? currentWindow->WindowId : std::string();
 }
 
@@ -242,9 +245,10 @@ void ViewManager::OnUpdate(float deltaTime) {
 }
 
 void ViewManager::OnCurrentWindowUpdate(float deltaTime) {
-    Guarded([&] {
-        if (currentWindow) currentWindow->OnCurrentWindowUpdate(deltaTime);
-    });
+    if (!currentWindow) return;
+    constexpr float longest = 0.05f;   // of a frame: the one that has loaded the window was not seen
+    currentWindow->secondsOnTop += std::min(rt::Clock::UnscaledDeltaTime(), longest);
+    Guarded([&] { currentWindow->OnCurrentWindowUpdate(deltaTime); });
 }
 
 void ViewManager::ReceiveMessage(const GameMessage& message) {

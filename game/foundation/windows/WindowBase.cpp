@@ -32,8 +32,13 @@ void WindowBase::CloseOnClick(const rt::Ref<rt::Button>& button) {
 }
 
 void WindowBase::OnCurrentWindowUpdate(float) {
-    if (wayBack && wayBack->IsActiveAndEnabled() && wayBack->IsInteractable() && rt::Input::TakeBack())
-        wayBack->Click();
+    const bool hasButton = wayBack && wayBack->IsActiveAndEnabled() && wayBack->IsInteractable();
+    if ((hasButton || leaveOnBack) && TakeBack()) hasButton ? wayBack->Click() : leaveOnBack();
+}
+
+bool WindowBase::TakeBack() const {
+    constexpr float untilSeen = 0.2f;
+    return rt::Input::TakeBack() && secondsOnTop >= untilSeen;
 }
 
 rt::Routine WindowBase::UntilClosed(rt::Ref<WindowBase> window) {

@@ -37,7 +37,7 @@ public:
     virtual void OnOpen(const std::any& parameter);
     void ReceiveMessage(const GameMessage& /*message*/) override {}
     void OnUpdate(float /*deltaTime*/) override {}
-    virtual void OnCurrentWindowUpdate(float deltaTime);   // the back key belongs here
+    virtual void OnCurrentWindowUpdate(float deltaTime);   // an override calls the base for the back key
     virtual void OnClose();
 
     /// Closes the newest window of this id. Three ids may be open several times.
@@ -45,8 +45,10 @@ public:
     void CloseWithoutAnim();
     /// Lets a button close this window, and the first such button the back key; there may be none.
     void CloseOnClick(const rt::Ref<rt::Button>& button);
-    /// The back key clicks this one instead, as long as the player could; none: it does nothing.
+    /// The back key clicks this one instead, as long as the player could.
     void ClickOnBack(const rt::Ref<rt::Button>& button) { wayBack = button; }
+    /// Else it does this; empty: nothing.
+    void LeaveOnBack(rt::Delegate<> leave) { leaveOnBack = std::move(leave); }
     /// Clicks in the next frame.
     void DelayClick(rt::Button& button);
 
@@ -63,6 +65,10 @@ public:
     rt::Ref<rt::Object> WinParent;   // the layer it was opened in
 
 protected:
+    /// Asks for the back key as `Input::TakeBack` does. A press that comes before the player can have seen
+    /// this window on top was meant for another: it is used up.
+    bool TakeBack() const;
+
     /// What the window was opened with; none when it is something else. A literal counts as a text, a double
     /// or an int as a float.
     template <class T>
@@ -90,6 +96,8 @@ private:
     [[noreturn]] void FailParameter(const std::type_info& wanted, const std::type_info& given) const;
 
     rt::Ref<rt::Button> wayBack;
+    rt::Delegate<> leaveOnBack;
+    float secondsOnTop = 0;
     bool isOpen = false;
     bool hasClosed = false;   // `OnClose` has run
 };

@@ -14,7 +14,6 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Random.h"
-#include "runtime/device/Input.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/ui/Canvas.h"
 
@@ -62,8 +61,8 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
 }
 
 void Win_MatchRecorder::OnCurrentWindowUpdate(float) {
-    if (preview->IsActive() && rt::Input::TakeBack()) ClosePreview();
-    if (recordingIcon->IsActive() && rt::Input::TakeBack()) GiveUp();
+    if (preview->IsActive() && TakeBack()) ClosePreview();
+    if (recordingIcon->IsActive() && TakeBack()) GiveUp();
 }
 
 void Win_MatchRecorder::OnClose() {

@@ -5,7 +5,6 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/ui/controls/ParentClickBlocker.h"
 #include "runtime/core/Clock.h"
-#include "runtime/device/Input.h"
 #include "runtime/ui/WideForm.h"
 #include "runtime/ui/WindowShape.h"
 
@@ -15,20 +14,17 @@ void WindowCloseSelf::Enabled() {
         background->Clicked.Add(this, &WindowCloseSelf::OnClick);
         background->colors.disabled = {1, 1, 1, 1};   // while the window waits, nothing shows through
     }
+    if (window) window->LeaveOnBack({this, &WindowCloseSelf::Leave});
     if (Owner().ChildCount() > 0) Owner().Child(0).GetOrAdd<ParentClickBlocker>();
 }
 
 void WindowCloseSelf::Disabled() {
     if (auto* background = Get<rt::Button>()) background->Clicked.Clear();
+    if (window) window->LeaveOnBack({});
 }
 
 void WindowCloseSelf::Update() {
     dt += rt::Clock::DeltaTime();
-    if (!window || Common::ViewManager::Instance().CurrentWindowId() != window->WindowId ||
-        !rt::Input::TakeBack())
-        return;
-    isOnPage = false;
-    if (auto* background = Get<rt::Button>()) background->Click();
 }
 
 void WindowCloseSelf::PointerDown(rt::PointerEvent& event) {
@@ -37,7 +33,13 @@ void WindowCloseSelf::PointerDown(rt::PointerEvent& event) {
 }
 
 void WindowCloseSelf::OnClick() {
-    if (std::exchange(isOnPage, false) || dt < DT || !window || !window->IsOpen()) return;
+    if (!std::exchange(isOnPage, false) && dt >= DT) Leave();
+}
+
+void WindowCloseSelf::Leave() {
+    const auto* background = Get<rt::Button>();
+    const bool isWaiting = background && !background->IsInteractable();
+    if (isWaiting || !window || !window->IsOpen()) return;
     if (closeBtn)
         closeBtn->Click();
     else

@@ -5,9 +5,9 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 
-/// Lets a window close from its background and by the back key. Sits on the window's object, beside a button
-/// that covers the background; touches on the first child do not count, nor between what it has at the sides
-/// of a wide window.
+/// Lets a window close from its background, and by the back key where it names no button for that. Sits on
+/// the window's object, beside a button that covers the background; touches on the first child do not count,
+/// nor between what it has at the sides of a wide window.
 class WindowCloseSelf : public rt::Component, public rt::PointerDownHandler {
 public:
     /// Seconds after its start in which a tap still belongs to what was below.
@@ -21,6 +21,7 @@ private:
     void Disabled() override;
     void Update() override;
     void OnClick();
+    void Leave();
     void PointerDown(rt::PointerEvent& event) override;
 
     rt::Ref<Common::WindowBase> window;

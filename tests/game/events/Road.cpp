@@ -185,6 +185,7 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     ASSERT_TRUE(WaitUntil([&] { return CanOpen(second()); }));
 
     Press(second());
+    Wait(0.3);
     PressBack();   // the list is built anew, also its hidden tab
     Wait(0.4);
     EXPECT_TRUE(CanOpen(second()));

@@ -54,7 +54,7 @@ TEST(Windows, OneEscapeClosesTheTopOneOnly) {
     top->OnCloseEvent.Add(rt::Delegate<bool>(nullptr, [&](bool yes) { answers.push_back(yes); }));
     top->OnWindowClose.Add(rt::Delegate<>(nullptr, [&] { ++closed; }));
     const rt::Ref<WindowBase> window = top;
-    game.Step(1, 0.04);
+    game.Step(6, 0.04);
 
     rt::InputFeed::KeyDown(rt::Key::Back);
     game.Step(1, 0.04);   // begins to close, 0.15 s and a frame before its end
@@ -234,7 +234,7 @@ TEST(Windows, AlertAnswersItsButton) {
         Win_AlertBox::AlertBoxParameter alert{"", "exit_words", "", {}};
         if (acts) alert.Callback = {nullptr, [&] { ++called; }};
         windows.OpenWindow(WindowID::Win_AlertBox, std::any(alert));
-        game.Step();
+        game.Wait(0.3);
         game.PressBack();
         EXPECT_EQ(windows.WindowCount(), acts);
         windows.CloseAllWindow(false);
@@ -243,6 +243,25 @@ TEST(Windows, AlertAnswersItsButton) {
 
     windows.OpenWindow(WindowID::Win_AlertBox);
     EXPECT_EQ(game.Log().Count("alert box need parameter:"), 1);
+}
+
+TEST(Windows, TheSecondOfTwoQuickEscapesIsNotForTheWindowBelow) {
+    WindowGame game;
+    ViewManager& windows = game.Windows();
+    const Win_AlertBox::AlertBoxParameter message{"", "exit_words", "", {}};
+    for (const std::string below : {WindowID::Win_AlertBox, "UI/WindowsActivity/CardCollectionInfo"}) {
+        SCOPED_TRACE(below);
+        windows.OpenWindow(below, message);
+        windows.OpenWindow(WindowID::Win_MessageBox, Win_MessageBox::Parameter{"exit_title", "exit_words"});
+        game.Wait(0.3);
+        game.PressBack();
+        EXPECT_EQ(windows.CurrentWindowId(), below);
+        game.PressBack();
+        EXPECT_EQ(windows.CurrentWindowId(), below);
+        game.Wait(0.3);
+        game.PressBack();
+        EXPECT_EQ(windows.WindowCount(), 0);
+    }
 }
 
 TEST(Windows, ATapBetweenThingsAtTheWindowsSidesIsNotBesideThePage) {

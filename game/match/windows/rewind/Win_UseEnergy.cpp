@@ -24,7 +24,6 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
-#include "runtime/device/Input.h"
 
 using PZ::ABTest;
 
@@ -73,7 +72,7 @@ void Win_UseEnergy::OnOpen(const std::any& parameter) {
 
 void Win_UseEnergy::OnCurrentWindowUpdate(float) {
     auto* video = Get<RewardWithVideo>();
-    if (video && video->IsEnabled() && rt::Input::TakeBack()) video->Close();
+    if (video && video->IsEnabled() && TakeBack()) video->Close();
 }
 
 /// Then an interstitial stands in. The count begins anew when its time is over.
