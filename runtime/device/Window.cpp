@@ -106,6 +106,14 @@ bool TakeOtherWay(bool hadWindow) {
     return !SDL_getenv(asksForIt) && SDL_setenv(asksForIt, "1", 0) == 0;
 }
 
+/// SDL 2 makes a window so that its frame stands at the given place. SDL 3, which newer systems have below
+/// the same interface, puts its content there. Only that one's patches count from 50.
+bool StandsByContent() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch >= 50;
+}
+
 /// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on
 /// every keyboard.
 std::optional<Key> ToKey(const SDL_Keysym& pressed) {
@@ -331,7 +339,7 @@ void Window::ReadPlace() {
     SDL_GetWindowSize(handle, &now.width, &now.height);
     int above = 0, before = 0;
     SDL_GetWindowPosition(handle, &now.x, &now.y);
-    SDL_GetWindowBordersSize(handle, &above, &before, nullptr, nullptr);
+    if (!StandsByContent()) SDL_GetWindowBordersSize(handle, &above, &before, nullptr, nullptr);
     now.x -= before, now.y -= above;
     if (!knowsPlace) now.x = place.x, now.y = place.y;
     if (now != std::exchange(seenPlace, now)) seenSince = SDL_GetTicks();
