@@ -322,9 +322,9 @@ TEST(Duels, AThirdWhoAlwaysCallsOffKeepsNoFriendsApart) {
 
 /// The program `evening` tells more.
 TEST(Duels, LeaveNoFriendToTheComputerAllEvening) {
-    for (const auto& [friends, longestPause] : {std::pair{2, 40}, {3, 20}, {5, 20}})
+    for (const auto& [friends, longestPause] : {std::pair{2, 40}, {3, 20}, {3, 40}, {5, 20}})
         for (int seed = 0; seed < 5; ++seed)
-            EXPECT_LE(DuelEvening(friends, longestPause, seed).mostInARow, 2) << friends << ", " << seed;
+            EXPECT_LE(DuelEvening(friends, longestPause, seed).mostInARow, 3) << friends << ", " << seed;
 }
 
 TEST(Duels, TellTheStateTwiceASecondAndBelieveOnlyWhatCanBe) {

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* computerName = "Computer";
 constexpr double waitForPersonInGame = 2, waitForPerson = 15;   // s, then the computer plays
-constexpr double waitForAwaited = 30;                           // s, for who is about to seek again:
+constexpr double waitForAwaited = 40;                           // s, for who is about to seek again:
 constexpr double awaitedBeforeEnd = 15, awaitedAfterEnd = 40;   // s, of his duel
 constexpr double refusalIsKept = 60, waitAfterRefusal = 4;      // s
 constexpr double resultIsKept = 600;                            // s
