@@ -1,5 +1,7 @@
 #include "game/remoteconfig/DailyFlags.h"
 
+#include <algorithm>
+
 #include "game/foundation/GameTime.h"
 #include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
@@ -41,8 +43,10 @@ void SwitchChallenge(int from, int to) {
     if (!month.AreBlank()) month.PutAside(std::to_string(from));
     month.Clear();
     month.TakeBack(std::to_string(to));
-    EasySave::SetInt(DailyChallengeUncollectCoinString,
-                     EasySave::GetInt(DailyChallengeUncollectCoinString, 0) + uncounted);
+    if (uncounted > 0)
+        EasySave::SetInt(DailyChallengeUncollectCoinString,
+                         EasySave::GetInt(DailyChallengeUncollectCoinString, 0) +
+                             std::max(uncounted, EasySave::GetInt(LeastUncollectCoinString, 0)));
     ForgetChallengeDays();
 }
 

@@ -11,6 +11,8 @@ namespace PZ::DailyFlags {
 // Keys in `EasySave`
 inline constexpr const char* DailyChallengeCoinString = saveKey::dailyChallengeCoins;
 inline constexpr const char* DailyChallengeUncollectCoinString = saveKey::dailyChallengeUncollectCoins;
+/// What those that wait are worth at least in a new month: a reward that they have reached is not lost.
+inline constexpr const char* LeastUncollectCoinString = "daily_challenge_least_uncollect_coins";
 
 /// **Writes the save:** a new event id clears counted coins and results, a closed calendar the day's state.
 bool DailyChallenge();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -34,6 +35,7 @@
 #include "game/net/web/Lookups.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/DailyFlags.h"
 #include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Settings.h"
 
@@ -210,6 +212,13 @@ void WinSettlement::AddStars(Stars stars, int more) const {
 
 void WinSettlement::AddDailyCoins(int more) {
     AddTo(saveKey::dailyChallengeUncollectCoins, more);
+    const TourChestManager& chests = TourChestManager::Instance();
+    const BonusLadder ladder = chests.DailyChallengeBonuses();
+    const int all = EasySave::GetInt(saveKey::dailyChallengeCoins, 0) +
+                    EasySave::GetInt(saveKey::dailyChallengeUncollectCoins, 0);
+    const bool reachReward =
+        !ladder.empty() && chests.GetCollectingDailyChallengeBonus(false, false).Progress <= all;
+    EasySave::SetInt(DailyFlags::LeastUncollectCoinString, reachReward ? ladder.front().Progress : 0);
 }
 
 // ---- The steps ----

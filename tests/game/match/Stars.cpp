@@ -20,6 +20,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/DailyFlags.h"
 #include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Random.h"
 #include "runtime/services/RemoteConfig.h"
@@ -165,8 +166,13 @@ TEST(LateStar, IsOneMoreCoinOfADailyMatch) {
     game.TellGoal();
     game.Step();
     EXPECT_EQ(coins(), 1);
+    EasySave::SetInt(saveKey::dailyChallengeCoins, 22);   // of 24 for the next reward
     PutBallOnStarInGoal(game);
     EXPECT_EQ(coins(), 2);
+
+    PZ::ABTest::SetRemoteValue("daily_challenge_event_id", "10007");
+    (void)PZ::DailyFlags::DailyChallenge();
+    EXPECT_EQ(coins(), 6) << "the month has ended, and he has reached a reward of the next one instead";
 }
 
 TEST(SingleStar, IsAlwaysPlaced) {
