@@ -2,6 +2,7 @@
 // absence.
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpNetManager.h"
+#include "game/duel/PvpTickets.h"
 #include "game/duel/WaitUpTo.h"
 #include "game/duel/Win_CheckConnection.h"
 #include "game/duel/Win_WeakConnection.h"
@@ -9,12 +10,14 @@
 #include "game/protocol/DuelLimits.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 
 // ---- The hint ----
 
 void PvpNetManager::Update() {
     session.WasCutOff |=
         session.IsOpen() && rt::Clock::RealTime() - session.HeardAt >= DuelLimits::LostSilence;
+    rt::AppLife::KeepAwake(PvpTickets::IsPending() || session.IsOpen());   // for 20 s away lose a duel
     UpdateMatchingWeakProbe();
     if (!ServerLink::IsServerReachable()) return SetWeakNetwork(false, true);   // that is the dialog's case
     const double unanswered = lastRequestRealtime ? rt::Clock::RealTime() - *lastRequestRealtime : 0;

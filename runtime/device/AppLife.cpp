@@ -38,6 +38,7 @@ struct Life {
     bool isAway = false;
     bool hasEnded = false;
     bool keepsLit = false;
+    bool keepsAwake = false;
     int frameRate = 60;
     std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
 };
@@ -159,6 +160,12 @@ void AppLife::KeepLit(bool lit) {
 }
 bool AppLife::IsKeptLit() {
     return life->keepsLit && life->hasFocus && !life->isAway;
+}
+void AppLife::KeepAwake(bool awake) {
+    life->keepsAwake = awake;
+}
+bool AppLife::IsKeptAwake() {
+    return life->keepsAwake;
 }
 int AppLife::TargetFrameRate() {
     return life->frameRate;

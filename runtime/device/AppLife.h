@@ -10,11 +10,11 @@ class Window;
 /// notices step of the next frame, through the components' `Paused`, `Focused` and `Quitting`.
 ///
 /// Leaving is focus lost, then pause; coming back is resume, then focus gained. Another window in front takes
-/// the focus only, and the game goes on.
+/// the focus only, and the game goes on; but some desktops tell of one that covers all of it as of leaving.
 class AppLife {
 public:
     // What happened outside
-    static void Leave();   // minimised or locked: no frames run until `Return`
+    static void Leave();   // minimised, locked or out of sight: no frames run until `Return`
     static void Return();
     static void LoseFocus();
     static void GainFocus();   // the first one after start is not told
@@ -41,6 +41,9 @@ public:
     /// While this is on and the window in front, the desktop neither dims nor locks the screen.
     static void KeepLit(bool lit);
     static bool IsKeptLit();
+    /// While this is on, others wait for the player: out of sight the game goes on.
+    static void KeepAwake(bool awake);
+    static bool IsKeptAwake();
 
     /// 60 unless changed. Never changes game time.
     static int TargetFrameRate();

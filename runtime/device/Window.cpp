@@ -1,6 +1,7 @@
 #include "runtime/device/Window.h"
 
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <cmath>
@@ -174,6 +175,18 @@ std::optional<Input::Button> ToButton(int button) {
     }
 }
 
+/// Minimised, on another workspace or wholly covered. The library has no word for it, but newer systems have
+/// its successor below it, which knows.
+bool IsOutOfSight(SDL_Window* window) {
+    constexpr uint64_t occluded = 4;
+    static const auto readFlags = [] {
+        void* successor = dlopen("libSDL3.so.0", RTLD_LAZY | RTLD_NOLOAD);
+        return successor ? reinterpret_cast<uint64_t (*)(SDL_Window*)>(dlsym(successor, "SDL_GetWindowFlags"))
+                         : nullptr;
+    }();
+    return readFlags && (readFlags(window) & occluded);
+}
+
 }   // namespace
 
 std::unique_ptr<Window> Window::Open(const WindowOptions& options, std::string& whyNot) {
@@ -239,6 +252,7 @@ void Window::TakeEvents() {
     ReadPlace();
     MindScreenSaver();
     TellCaret();
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "wayland") ReadSight();
 }
 
 void Window::WaitForEvent() {
@@ -272,6 +286,14 @@ void Window::TellCaret() {
     if (place == std::exchange(toldCaret, place)) return;
     const SDL_Rect told{int(place.x), int(place.y), int(place.width), int(place.height)};
     SDL_SetTextInputRect(&told);
+}
+
+void Window::ReadSight() {
+    const bool isOut = IsOutOfSight(handle) && !AppLife::IsKeptAwake();
+    if (isOut == std::exchange(isUnseen, isOut)) return;
+    if (isOut) return AppLife::Leave();
+    AppLife::Return();
+    if (!(SDL_GetWindowFlags(handle) & SDL_WINDOW_INPUT_FOCUS)) AppLife::LoseFocus();
 }
 
 void Window::Take(const SDL_Event& event) {

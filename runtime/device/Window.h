@@ -69,6 +69,7 @@ private:
     void KeepPlace();
     void MindScreenSaver();
     void TellCaret();
+    void ReadSight();
     Vec2 ToPixels(float x, float y) const;   // from window units, top left, to the game's screen
 
     SDL_Window* handle;
@@ -82,6 +83,7 @@ private:
     bool isToggling = false;          // to the full screen or back; until that has settled
     std::optional<KeptFile> memory;   // of `place`
     bool knowsPlace = true;
+    bool isUnseen = false;
     std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free
     uint32_t lastFinger = 0;        // ms; when one came down
 };

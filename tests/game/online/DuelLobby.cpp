@@ -23,6 +23,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/Script.h"
 #include "runtime/ui/UiImage.h"
@@ -123,8 +124,10 @@ TEST_F(DuelLobby, TakesOneTicketForASearchAndGivesItBack) {
     EXPECT_EQ(wire.CountSent(Srv::PVP_MATCH_REQUEST), 2);
     EXPECT_EQ(PvpTickets::Count(), 7);
     EXPECT_EQ(SearchesLogged(), 1);
+    EXPECT_TRUE(rt::AppLife::IsKeptAwake()) << "who looks at another workspace meanwhile would lose";
     Press("Cancel");
     EXPECT_EQ(PvpTickets::Count(), 8);
+    EXPECT_FALSE(rt::AppLife::IsKeptAwake());
 
     Press("FindOpponent");
     Answer(Srv::PVP_ERR_ALREADY_QUEUED);
@@ -170,6 +173,7 @@ TEST_F(DuelLobby, StaysWhenTheDuelEndsBeforeItsMatchIsThere) {
         Wait(one.after);
         Picture("found");
         ASSERT_TRUE(!one.waitsForScenes || WaitUntil(SceneHelper::IsLoading));
+        EXPECT_TRUE(rt::AppLife::IsKeptAwake());
         PushResult(matchId, one.result);
         Wait(5);
         EXPECT_EQ(SceneNames(), "PvP");
