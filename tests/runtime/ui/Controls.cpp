@@ -3,6 +3,7 @@
 #include <optional>
 #include <variant>
 
+#include "runtime/device/Input.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/TextField.h"
@@ -207,6 +208,7 @@ TEST(UiControls, TheCaretStandsWhereArabicIsTyped) {
     EXPECT_TRUE(afterOne > 0 && afterOne < arabic) << "to the left is on";
     EXPECT_EQ(at("Ali ", rt::Key::End), latin);
     EXPECT_EQ(at("Ali محمد", rt::Key::End), latin);
+    EXPECT_EQ(rt::Input::Caret().x, latin) << "an input method composes there";
 }
 
 TEST(UiControls, MarkedTextIsReplacedAlsoAfterATapBesideIt) {
