@@ -11,10 +11,12 @@
 #include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/net/link/ServerAddress.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
@@ -52,6 +54,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
     }
     if (!options.views.empty()) measures.emplace(options.views, NotedWindow{options.width, options.height});
     if (!options.lines.empty()) lines.emplace(options.lines);
+    if (options.flashes) flashes.emplace();
     if (!options.sound.empty()) {
         ear.emplace(options.sound);
         LeaveAlone({"Music", "Sound"});   // the switches
@@ -157,6 +160,7 @@ void Session::Step() {
     if (options.drawsEvery > 0 && frames % 60 == 0) meter.WeighMemory();
     ++frames;
     if (!picture.empty()) SavePicture(picture);
+    if (flashes && hasFrame && gpu->isWatched) WatchFlashes();
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
@@ -219,6 +223,15 @@ void Session::WatchWindows() {
             if (const auto* window = object->GetBelow<Common::WindowBase>();
                 window && windowIds.insert(window->WindowId).second)
                 std::ofstream(options.seen, std::ios::app) << window->WindowId + "\n";
+}
+
+void Session::WatchFlashes() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    const bool rewinds = match && match->remoteMatch && match->remoteMatch->GamePhase == PZ::GamePhase::Retry;
+    const std::string seen =
+        rt::Format("{0} after {1} matches", rewinds ? "the rewind" : sight, GameProgress::RawProgress());
+    if (const auto picture = gpu->WholeWindow().Read(); picture && !flashes->See(*picture, Seconds(), seen))
+        Complain("a quarter of the picture flickers: " + seen);
 }
 
 /// Another window, scene, level or decision: the game has moved on.

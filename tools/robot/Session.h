@@ -13,6 +13,7 @@
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
 #include "tools/robot/Ear.h"
+#include "tools/robot/Flashes.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
 #include "tools/robot/Lines.h"
@@ -56,6 +57,7 @@ struct Options {
     std::string views;         // a file to which it adds what its pictures show
     std::string tries;         // a file to which it adds the tries that each level has cost
     std::string lines;         // a file to which it adds each line that the game says, with its moment
+    bool flashes = false;      // looks for them in whatever is drawn
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };
@@ -108,6 +110,7 @@ public:
     std::optional<Measures> measures;
     std::optional<Lines> lines;
     std::optional<Ear> ear;
+    std::optional<Flashes> flashes;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;
     bool drawsAll = false;   // every frame, where there is a driver
@@ -120,6 +123,7 @@ private:
     void ReadLog();
     void WatchScreen();
     void WatchWindows();
+    void WatchFlashes();
     void SavePicture(const std::string& name);
     void KeepBooks();
     void CompareWithServer() const;

@@ -71,6 +71,7 @@ constexpr const char* usage =
     "  --film SECONDS      and one picture every so often\n"
     "  --sound FILE        the mix as WAV, and how each sound stands in it\n"
     "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
+    "  --flashes           fails when a quarter of the picture flickers; draws every second frame\n"
     "  --screen WxH        size of the window\n"
     "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
     "  --language TAG\n"
@@ -133,6 +134,9 @@ robot::Options ReadOptions(int count, char** words) {
             options.sound = value();
         } else if (word == "--draw") {
             options.drawsEvery = NumberOf<int>(value());
+        } else if (word == "--flashes") {
+            options.flashes = true;
+            if (options.drawsEvery == 0) options.drawsEvery = 2;
         } else if (word == "--screen") {
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
                 std::min(options.width, options.height) < 64)
@@ -273,6 +277,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     PrintAwards();
     session.meter.Print();
     if (session.ear) session.ear->Print();
+    if (session.flashes) session.flashes->Print();
     if (options.otherStyle)
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     if (const std::string levels = player.HardestLevels(); !levels.empty())
