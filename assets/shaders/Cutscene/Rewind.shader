@@ -16,9 +16,14 @@ float Chance(float seed) { return fract(sin(seed * 12.9898 + _Slip.z * 4.1414) *
 
 float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
-// Sand is as bright as many a shirt, and grass as dark as many a man: printed so, he would fade into it.
-float Light(vec3 c) {
+// Snow and sand are as bright as many a shirt, and grass as dark as many a man: printed so, he would fade into it.
+float Light(vec4 seen) {
+    vec3 c = seen.rgb;
     float light = Brightness(c), hue = distance(normalize(c), normalize(grassInk));
+#ifdef SNOW
+    if (abs(seen.a - 0.75) < 0.05) return 0.4;
+    return distance(c, shadowInk) < 0.09 ? min(light, 0.3) : light;
+#endif
     if (Brightness(grassInk) < 0.5) return hue < 0.2 && light > 0.24 ? max(light, 0.4) : light;
     if (distance(c, shadowInk) < 0.09) return min(light, 0.3);
     return hue < 0.045 && length(c) < 1.15 * length(grassInk) ? min(light, 0.45) : light;
@@ -31,7 +36,7 @@ void main() {
     slip = step(0.2, abs(slip)) * slip * 0.3 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
     vec4 seen = texture(_MainTex, place - slip * vec2(1, slope));
     vec3 c = seen.rgb;
-    float light = Light(c);
+    float light = Light(seen);
     vec3 blue = light > 0.74 ? vec3(0.78, 0.87, 0.92)
               : light > 0.5 ? vec3(0.29, 0.52, 0.74)
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)

@@ -46,4 +46,13 @@ void main() {
 }
 
 #fragment
-#include "OneInk"
+flat in vec3 ink;
+out vec4 color;
+
+void main() {
+#ifdef SNOW
+    color = vec4(ink, 0.75);   // by which Cutscene/Rewind tells it from a white shirt
+#else
+    color = vec4(ink, 1);
+#endif
+}

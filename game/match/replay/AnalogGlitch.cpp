@@ -10,7 +10,7 @@ public:
     explicit Pass(AnalogGlitch& settings) : settings(settings), began(rt::Clock::UnscaledTime()) {}
 
     void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target, const rt::Camera&) override {
-        constexpr float slipSeconds = 0.05f;
+        constexpr float slipSeconds = 1 / 3.f;   // more often would hurt photosensitive viewers
         const rt::Vec2 size{float(target.Width()), float(target.Height())};
         material.values.SetTexture("_MainTex", source.Picture());
         material.values.SetVector(
