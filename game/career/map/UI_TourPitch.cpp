@@ -216,12 +216,13 @@ float UI_TourPitch::PointY(int index) const {
 
 /// Of the club that he had, or has, in that season.
 void UI_TourPitch::PrintInClubInks() {
-    constexpr float share = 0.24f;   // in the grass, which stays green
+    constexpr float share = 0.24f;      // in the grass, which stays green
+    constexpr float contrast = 0.75f;   // of the bands: they would flash when the map flies by
     const PZ::GameData::Club* club = PZ::GameData::GetSeasonClub(SeasonId, false);
     if (!club) return;
     const Ink ink = UI_ClubSide::InkOf(*club);
     markings->grassColor = Lerp(inks::Pitch.color, ink.color, share);
-    markings->bandColor = Lerp(inks::Pitch.shade, ink.shade, share);
+    markings->bandColor = Lerp(markings->grassColor, Lerp(inks::Pitch.shade, ink.shade, share), contrast);
     lawnAbove->grassColor = markings->grassColor;
     lawnAbove->bandColor = markings->bandColor;
     const rt::Color second = TeamAvatarHelper::GetTeamFlagColor(club->AvatarId).second;
