@@ -13,6 +13,7 @@
 #include "game/match/state/MatchLevels.h"
 #include "game/protocol/level_generated.h"
 #include "game/stadium/stands/Crowd.h"
+#include "runtime/core/Clock.h"
 #include "runtime/draw/Renderer.h"
 
 namespace PZ {
@@ -43,6 +44,7 @@ void HideMen(Match& match, const auto& isInTheWay) {
 
 void MatchPicture::Give(Of whose) {
     constexpr int parked = 1, live = 11;   // the play camera has 10
+    glide.Stop();
     if (shown == Of::Scorer) match.celebrationCamera->Deactive();
     shown = whose;
     while (!hidden.empty()) SetHidden(*hidden.begin(), false);
@@ -93,6 +95,17 @@ void MatchPicture::SwitchToFans(bool areHosts) {
                          .fieldOfView = 34});
     HideMen(match, [](rt::Vec3) { return true; });   // they stroll past the lens
     if (crowd) crowd->Cheer(areHosts ? Crowd::Home : Crowd::Away);
+    glide = match.StartCoroutine(GlideAlongFans());
+}
+
+/// Until somebody else has the picture.
+rt::Routine MatchPicture::GlideAlongFans() {
+    constexpr rt::Vec3 speed{1.8f, 0, 1.6f};   // m/s, to the side and closer
+    for (;;) {
+        co_await rt::NextFrame();
+        rt::Transform& eye = match.failVCam->Place();
+        eye.SetPosition(eye.Position() + eye.Rotation() * speed * rt::Clock::DeltaTime());
+    }
 }
 
 void MatchPicture::SwitchToScorer(rt::Object& man) {

@@ -43,12 +43,13 @@ private:
     enum class Of { Play, Miss, Scorer, Others };
     void Give(Of whose);
     void ShowStars(bool areShown);
+    rt::Routine GlideAlongFans();
 
     Match& match;
     Of shown = Of::Play;
     std::set<int> hidden;   // men
     std::vector<rt::Ref<rt::Renderer>> hiddenStars;
-    rt::RoutineHandle promised;
+    rt::RoutineHandle promised, glide;
 };
 
 }   // namespace PZ
