@@ -19,6 +19,10 @@ void Match::InitTeamVest() {
     const bool inVests = GameData::IsTraining(CurrentMode().MatchSceneId) && ABTest::TrainingVestAvailable();
     const rt::Color colors[] = {LevelTimeLineConfig::MyTeamVestColor(),
                                 LevelTimeLineConfig::OppTeamVestColor()};
+    if (inVests) {
+        MyTeamColor = MyTeam2ndColor = colors[0];
+        OppoTeamColor = OppoTeam2ndColor = colors[1];
+    }
     for (int team = 0; team < teamCount; ++team) {
         for (const auto& man : _players[team]) {
             if (inVests)
