@@ -75,10 +75,11 @@ bool IsFree(const State& state, const Setup& setup, int man) {
     return !setup.IsKeeper(man) && state.players[man].mind.job != Job::Wall;
 }
 
-/// He stood offside as a mate shot: whoever touches that ball spoils the shot.
+/// He stood offside as a mate shot: whoever touches that ball spoils the shot. Nor is a rebound his.
 bool MustLeaveShot(const State& state, int man) {
-    const Flight& flight = state.play.flight;
-    return flight.open && flight.shot && flight.offside >> man & 1;
+    const Play& play = state.play;
+    const bool isAlive = play.flight.open || play.parried || play.shotTurned;
+    return isAlive && play.flight.shot && play.flight.offside >> man & 1;
 }
 
 /// Who goes for a ball that nobody has. The receiver of a pass gets half a second's credit.

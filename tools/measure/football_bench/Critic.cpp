@@ -21,6 +21,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"offside mark on who cannot be", 0, 0},
     {"whistled though shown onside", 0, 0},
     {"offsides at a shot", 0, 0},
+    {"rebounds played by an offside man", 0, 0.5},
     {"answer never kicked", 0, 0},
     {"over before the first decision", 0, 0},
     {"goals that nobody was asked for", 0, 1},
@@ -296,6 +297,15 @@ void Critic::SeeKeeper(const State& state, const Setup& setup) {
         throughKeeper = state.frame;
 }
 
+void Critic::SeeRebound(const State& state) {
+    const Play& play = state.play;
+    const int man = play.lastToucher;
+    const bool isTouched = man >= 0 && state.players[man].touchFrame == state.frame;
+    if (std::exchange(rebounds, play.parried || play.shotTurned) && isTouched && state.TeamOf(man) == 0)
+        Count("rebounds played by an offside man", offsideAtShot >> man & 1);
+    if (play.flight.open && play.flight.shot) offsideAtShot = play.flight.offside;
+}
+
 void Critic::SeeWall(const State& state, const Setup& setup) {
     for (int man = 0; man < state.Count(); ++man) {
         if (!(wall >> man & 1) || state.ball.position.x < state.players[man].position.x - 0.5f) continue;
@@ -420,6 +430,7 @@ void Critic::Stepped(const Match& match) {
     if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());
     SeeMen(state, match.Settings());
     SeeKeeper(state, match.Settings());
+    SeeRebound(state);
     Hear(match);
     SeeCelebration(state);
     SeeEnd(state);

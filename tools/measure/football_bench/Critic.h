@@ -32,6 +32,7 @@ private:
     void SeeArrival(const football::State& state);
     void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
     void SeeKeeper(const football::State& state, const football::Setup& setup);
+    void SeeRebound(const football::State& state);
     void SeeWall(const football::State& state, const football::Setup& setup);
     void SeeMen(const football::State& state, const football::Setup& setup);
     void SeeEnd(const football::State& state);
@@ -56,6 +57,8 @@ private:
 
     football::Vec3 ballBefore;
     int throughKeeper = -1000;   // frame in which the ball was last inside his trunk or head
+    uint32_t offsideAtShot = 0;
+    bool rebounds = false;   // from keeper or defender: nobody has the ball yet
 
     uint32_t wall = 0;
     std::array<int, football::MaxPlayers> besideBall{};   // frames
