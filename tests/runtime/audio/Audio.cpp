@@ -1,11 +1,25 @@
 #include "runtime/audio/Audio.h"
 
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+
+#include <atomic>
 
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "tests/TestGame.h"
+
+static std::atomic<bool> isServerSilent = false;
+
+/// The sound server is there, but answers only when a test wants it. The output finds this one first.
+extern "C" ALCdevice* alcOpenDevice(const char* name) {
+    isServerSilent.wait(true);
+    static const auto open = reinterpret_cast<ALCdevice* (*)(const char*)>(dlsym(RTLD_NEXT, "alcOpenDevice"));
+    return open(name);
+}
 
 namespace {
 
@@ -78,6 +92,26 @@ TEST(Audio, ALongSoundWhoseFileIsGoneIsSilentAndTakesItsTime) {
     game.Step();
     EXPECT_TRUE(source.IsPlaying());
     source.Stop();
+}
+
+TEST(Audio, TheGameGoesOnBesideASilentServerAndIsHeardWhenItAnswers) {
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    TestGame game;
+    isServerSilent = true;
+    EXPECT_TRUE(rt::Audio::UseSoundCard());
+    auto& source = game.Add<rt::AudioSource>();
+    source.SetClip(rt::AudioClip::Decode(Silence(2), "test.wav"));
+    source.loop = true;
+    source.Play();
+    game.Step();
+    constexpr ALuint first = 1;
+    EXPECT_FALSE(alIsSource(first));
+    isServerSilent = false;
+    isServerSilent.notify_all();
+    while (!alIsSource(first)) game.Step();
+    ALint state = 0;
+    alGetSourcei(first, AL_SOURCE_STATE, &state);
+    EXPECT_EQ(state, AL_PLAYING);
 }
 
 TEST(Audio, WhatIsStoppedFadesAsItsMakerWants) {
