@@ -65,11 +65,8 @@ public:
     }
 
     explicit operator bool() const { return call; }
-    /// False once the target has ended.
-    bool IsAlive() const {
-        const detail::RefPlace& place = detail::refPlaces[lifeIndex];
-        return place.generation == lifeGeneration;
-    }
+    /// False once the target has ended. Any thread.
+    bool IsAlive() const { return detail::refPlaces[lifeIndex].IsStill(lifeGeneration); }
     void operator()(const Args&... values) const {
         if (call && IsAlive()) call(*this, values...);
     }
@@ -128,7 +125,8 @@ private:
 };
 
 /// Ordered listeners. A raise calls those that were there when it began, in the order of adding; changes
-/// meanwhile count from the next raise. Raising allocates nothing.
+/// meanwhile count from the next raise. Raising allocates nothing. Those that have ended go when a new one
+/// comes.
 ///
 /// Any thread may add and remove; raises happen on the main thread.
 template <class... Args>
@@ -138,7 +136,9 @@ public:
 
     void Add(Listener listener) {
         const std::lock_guard guard(lock);
-        Writable().push_back(std::move(listener));
+        List& listeners = Writable();
+        std::erase_if(listeners, [](const Listener& known) { return !known.IsAlive(); });
+        listeners.push_back(std::move(listener));
     }
     template <class T, class Method>
     void Add(T* target, Method method) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <type_traits>
 #include <vector>
@@ -14,8 +15,11 @@ namespace detail {
 /// One place of the reference table. A place that is free or used anew has another generation.
 struct RefPlace {
     Referable* target = nullptr;
-    uint32_t generation = 0;
+    std::atomic<uint32_t> generation = 0;
     uint32_t copy = 0;   // while a tree is copied: place of the copy
+
+    /// Any thread.
+    bool IsStill(uint32_t known) const { return generation.load(std::memory_order_relaxed) == known; }
 };
 constexpr uint32_t refPlaceLimit = 1u << 21;
 extern RefPlace refPlaces[refPlaceLimit];   // untouched pages cost nothing
@@ -61,7 +65,7 @@ public:
 
     T* Get() const {
         const detail::RefPlace& place = detail::refPlaces[index];
-        if (place.generation != generation || !place.target) return nullptr;
+        if (!place.IsStill(generation) || !place.target) return nullptr;
         return static_cast<T*>(place.target);
     }
     T* operator->() const { return &**this; }
@@ -73,7 +77,7 @@ public:
     }
     explicit operator bool() const {
         const detail::RefPlace& place = detail::refPlaces[index];
-        return place.generation == generation && place.target;
+        return place.IsStill(generation) && place.target;
     }
     /// Two references to ended targets are both none, so they are equal.
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }

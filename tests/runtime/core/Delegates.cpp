@@ -70,6 +70,8 @@ TEST(Callbacks, DropListenersThatHaveEnded) {
     listener.DestroyNow();
     callbacks.Raise(1);
     EXPECT_EQ(lambdas, 1);
+    callbacks.Add({nullptr, [](int) {}});
+    EXPECT_EQ(callbacks.Count(), 1);
 }
 
 TEST(Callbacks, KnowTheirNames) {
