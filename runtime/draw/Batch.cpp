@@ -44,7 +44,7 @@ static Rect Around(const Rect& a, const Rect& b) {
     return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Top(), b.Top()) - y};
 }
 
-static Rect Common(const Rect& a, const Rect& b) {
+static Rect Intersection(const Rect& a, const Rect& b) {
     const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
     return {x, y, std::max(0.f, std::min(a.Right(), b.Right()) - x),
             std::max(0.f, std::min(a.Top(), b.Top()) - y)};
@@ -130,7 +130,7 @@ void Batch::Triangles(const Texture* texture, std::span<const BatchVertex> corne
     Rect bounds = Around(corners);
     const bool isCut = !IsInside(bounds);
     if (isCut) {
-        bounds = Common(bounds, clips.back().bounds);
+        bounds = Intersection(bounds, clips.back().bounds);
         if (bounds.width <= 0 || bounds.height <= 0) return;
     }
     Run& run = RunFor(texture, blend == Blend::Grey, bounds);
@@ -226,7 +226,7 @@ void Batch::PushClip(std::span<const Vec2> outline) {
     if (!clips.empty()) {
         const Clip around = clips.back();
         for (size_t i = 0; i < around.planes; ++i) planes.push_back(Vec3(planes[around.firstPlane + i]));
-        clip.bounds = Common(clip.bounds, around.bounds);
+        clip.bounds = Intersection(clip.bounds, around.bounds);
     }
     clip.planes = planes.size() - clip.firstPlane;
     clips.push_back(clip);

@@ -84,8 +84,8 @@ private:
     std::jthread thread;   // last: ends before what it uses
 };
 
-struct World {
-    World();
+struct OutsideWorld {
+    OutsideWorld();
     void Change(Operations changed) {
         for (auto& [name, operation] : changed) operations[name] = std::move(operation);
     }
@@ -101,9 +101,9 @@ struct World {
     std::vector<Due> waiting;
     Worker worker;
 };
-Static<World> world;
+Static<OutsideWorld> outside;
 
-World::World() : operations(ReadScript(playScript, "play script")) {
+OutsideWorld::OutsideWorld() : operations(ReadScript(playScript, "play script")) {
     Change(ReadScript(playSheets, "play sheets"));
     const std::string own = Folders::Config() + "/services.txt";
     try {
@@ -115,7 +115,7 @@ World::World() : operations(ReadScript(playScript, "play script")) {
     LockStep::AddWorker([this] { worker.Settle(); });
 }
 
-Answers World::Next(std::string_view operation, std::string_view details) {
+Answers OutsideWorld::Next(std::string_view operation, std::string_view details) {
     if (calls.size() >= mostCalls) calls.erase(calls.begin(), calls.begin() + mostCalls / 2);
     calls.push_back({std::string(operation), std::string(details)});
     const auto found = operations.find(operation);
@@ -128,7 +128,7 @@ Answers World::Next(std::string_view operation, std::string_view details) {
     return answered.calls[place];
 }
 
-void World::Deliver() {
+void OutsideWorld::Deliver() {
     const double now = Clock::RealTime();
     const auto later = std::stable_partition(waiting.begin(), waiting.end(),
                                              [now](const Due& due) { return due.time <= now; });
@@ -145,7 +145,7 @@ void World::Deliver() {
     }
 }
 
-void World::ShowSheet(const Due& due) const {
+void OutsideWorld::ShowSheet(const Due& due) const {
     const ServiceAnswer& line = due.answer.answer;
     ServiceSheet sheet{.title = line.Text("title"),
                        .words = line.Text("words"),
@@ -179,46 +179,46 @@ double ServiceAnswer::Number(std::string_view name, double missing) const {
 }
 
 void ServiceScript::Read(std::string_view text, std::string_view file) {
-    world->operations = ReadScript(text, file);
+    outside->operations = ReadScript(text, file);
 }
 void ServiceScript::Change(std::string_view text) {
-    world->Change(ReadScript(text, "script"));
+    outside->Change(ReadScript(text, "script"));
 }
 
 void ServiceScript::Ask(std::string_view operation, std::string_view details, ServiceReply reply) {
-    Answers answers = world->Next(operation, details);
-    if (world->record.is_open()) world->record << operation << ' ' << details << '\n' << std::flush;
+    Answers answers = outside->Next(operation, details);
+    if (outside->record.is_open()) outside->record << operation << ' ' << details << '\n' << std::flush;
     for (TimedAnswer& answer : answers) {
         const double time = Clock::RealTime() + answer.delay;
         Due due{time, std::move(answer), reply};
         if (due.IsSheet()) due.details = details;
-        if (reply || due.IsSheet()) world->waiting.push_back(std::move(due));
+        if (reply || due.IsSheet()) outside->waiting.push_back(std::move(due));
     }
 }
 
 void ServiceScript::UseSheets(std::function<void(ServiceSheet)> show) {
-    world->showSheet = std::move(show);
+    outside->showSheet = std::move(show);
 }
 
 ServiceAnswer ServiceScript::AskNow(std::string_view operation, std::string_view details) {
-    const Answers answers = world->Next(operation, details);
+    const Answers answers = outside->Next(operation, details);
     return answers.empty() ? ServiceAnswer{} : answers.front().answer;
 }
 
 const std::vector<ServiceScript::Call>& ServiceScript::Calls() {
-    return world->calls;
+    return outside->calls;
 }
 
 int ServiceScript::Count(std::string_view operation) {
-    return int(std::count_if(world->calls.begin(), world->calls.end(),
+    return int(std::count_if(outside->calls.begin(), outside->calls.end(),
                              [&](const Call& call) { return call.operation == operation; }));
 }
 
 void ServiceScript::RecordTo(const std::string& path) {
-    world->record.open(path);
+    outside->record.open(path);
 }
 void ServiceScript::Settle() {
-    world->worker.Settle();
+    outside->worker.Settle();
 }
 
 }   // namespace rt
