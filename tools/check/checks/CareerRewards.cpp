@@ -258,11 +258,8 @@ bool CheckPlayer(const Player& player, int careers, const Srv::AllSettings& newc
             for (const Career& career : played) sum += career.record[season].*what;
             return sum / careers;
         };
-        int least = 1 << 30, poor = 0;
-        for (const Career& career : played) {
-            least = std::min(least, career.record[season].items);
-            poor += career.record[season].items < player.leastItems;
-        }
+        int least = 1 << 30;
+        for (const Career& career : played) least = std::min(least, career.record[season].items);
         std::printf("%6zu %7.1f %6d %10.1f %7.1f %9.1f\n", season + 1, mean(&Season::items), least,
                     mean(&Season::pieces), mean(&Season::packs), mean(&Season::newCards));
         if (mean(&Season::items) < player.leastItems) isSound = false;
