@@ -57,11 +57,11 @@ name_missing() {
     ((${#missing[@]} == 0)) || { echo "These programs are missing: ${missing[*]}. Install them, then start again."; exit 1; }
 }
 
-# One compiler for each processor, but each takes up to a gigabyte.
+# One compiler for each processor, but each takes up to a gigabyte, and all else some of the last one.
 count_jobs() {
     local processors memory
     processors=$(nproc)
-    memory=$(awk '/^MemAvailable/ {print int($2 / 2^20)}' /proc/meminfo)
+    memory=$(awk '/^MemAvailable/ {print int($2 / 2^20 - 0.5)}' /proc/meminfo)
     echo $((memory < 1 ? 1 : memory < processors ? memory : processors))
 }
 
