@@ -59,6 +59,14 @@ void PressF11(rt::Window& window) {
     for (int frame = 0; frame < 2; ++frame) window.TakeEvents();   // the new size is told in the second
 }
 
+/// Below SDL 2's interface. It takes no typed text from a test, and gives a hidden screen's window another
+/// place.
+bool IsSdl3() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch >= 50;
+}
+
 /// As the next start of the game does.
 std::unique_ptr<rt::Window> OpenAgain(int width = 0, int height = 0) {
     std::string whyNot;
@@ -165,6 +173,7 @@ TEST(Window, TheProcessorDrawsForACardThatCannot) {
 }
 
 TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
+    if (IsSdl3()) GTEST_SKIP();
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
     std::string whyNot;
@@ -303,6 +312,7 @@ TEST(Window, OpensAsThePlayerLeftIt) {
 }
 
 TEST(Window, KeepsItsPlaceWhenF11IsPressedAgainAtOnce) {
+    if (IsSdl3()) GTEST_SKIP();
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestGame game;
     auto window = OpenAgain();
