@@ -16,6 +16,7 @@
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/draw/Renderer.h"
 
@@ -135,6 +136,8 @@ void RemoteMatch::ShowGlitch(bool show) {
     const PitchcraftCamera* camera = PitchcraftCamera::Instance();
     AnalogGlitch* glitch = camera ? camera->Get<AnalogGlitch>() : nullptr;
     if (!glitch) return;
+    // Its pictures are slow to draw: play would look coarse for minutes because of them.
+    if (auto* meter = camera->Get<MeasureFrameTime>()) meter->SetEnabled(!show);
     glitch->SetEnabled(show);
     glitch->scanLineJitter = glitch->horizontalShake = 0.4f;
     glitch->colorDrift = 0.357f;

@@ -35,6 +35,7 @@
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
+#include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
@@ -682,6 +683,8 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     game.Press(Window::Win_RewindConfirmSimple, "Rewind");
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Retry; }));
     EXPECT_NEAR(game.Driver().TimeScale(), 1.2f + std::min(recorded, 400.f) / 200, 0.011f);
+    const auto& meter = *PZ::PitchcraftCamera::Instance()->Get<MeasureFrameTime>();
+    EXPECT_FALSE(meter.IsEnabled()) << "how slow a rewind is says nothing of play";
     for (int shown = INT32_MAX; game.Driver().GamePhase == PZ::GamePhase::Retry; game.Step())
         ASSERT_LE(game.Match().FrameCount, std::exchange(shown, game.Match().FrameCount));
     EXPECT_EQ(game.Sent(OpCode::CsPzRetry), Names{"\x0A\x01\x01"});
@@ -690,6 +693,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_EQ(difficulty[0].values(0), -0.5f) << "an easy level stays as easy as it is";
 
     ASSERT_TRUE(game.ReachDecision());
+    EXPECT_TRUE(meter.IsEnabled());
     EXPECT_EQ(input.InputSequenceId(), 1);
     EXPECT_LT(rt::Length(game.Match().GetBallPos() - ball), 0.001f);
     EXPECT_EQ(EasySave::GetInt("rewind_count", 0), 1);
