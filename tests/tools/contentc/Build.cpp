@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <thread>
 
 #include "runtime/assets/Files.h"
@@ -108,6 +109,19 @@ TEST_F(ContentBuild, TwoAtOnceDoTheWorkOnce) {
         run();
     }
     EXPECT_EQ(letters, 50);
+}
+
+TEST_F(ContentBuild, AKilledOneGoesOnWhereItWas) {
+    Source("a.txt", "a");
+    Source("b.txt", "b");
+    kinds.push_back({"killed", [](content::Build& build) {
+                         build.Add("now", "", [](content::Job&) { std::raise(SIGKILL); });
+                     }});
+    EXPECT_EXIT(Run(), testing::KilledBySignal(SIGKILL), "");
+    kinds.pop_back();
+    EXPECT_TRUE(Run());
+    EXPECT_EQ(letters, 0);
+    EXPECT_EQ(List(), "Letters/a.txtA Letters/b.txtB ");
 }
 
 TEST_F(ContentBuild, NoTwoStepsWriteOneFile) {

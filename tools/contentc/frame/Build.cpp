@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -29,10 +30,14 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Record, key, inputs, outputs, warnings)
 }   // namespace
 
 struct Build::Memory {
-    explicit Memory(const std::string& output) : folder(output), path(output + ".state") {}
+    explicit Memory(const std::string& output)
+        : folder(output), path(output + ".state"), unfinished(path + ".unfinished") {}
+    void Recall(const std::string& text);
 
     FolderLock folder;
     std::string path;
+    /// Gets a line for each step until the build is over. After a kill the next one goes on from there.
+    std::string unfinished;
     std::map<std::string, Record> last;
 
     std::mutex lock;   // guards what follows while steps run
@@ -42,19 +47,26 @@ struct Build::Memory {
     int repeated = 0;
 };
 
+void Build::Memory::Recall(const std::string& text) {
+    try {
+        for (auto& [step, record] : nlohmann::json::parse(text).get<std::map<std::string, Record>>())
+            last[step] = record;
+    } catch (const nlohmann::json::exception&) {
+        // Cut short by a kill: its steps are repeated
+    }
+}
+
 Build::Build(BuildOptions wanted, const std::vector<Kind>& kinds)
     : options(std::move(wanted)),
       kinds(kinds),
       code(options.source),
       sources(options.source, options.output),
       memory(std::make_unique<Memory>(options.output)) {
+    if (options.isFresh) return;
     std::string text;
-    if (options.isFresh || !ReadFile(memory->path, text)) return;
-    try {
-        memory->last = nlohmann::json::parse(text).get<std::map<std::string, Record>>();
-    } catch (const nlohmann::json::exception&) {
-        memory->last.clear();   // cut short by a kill: build everything
-    }
+    if (ReadFile(memory->path, text)) memory->Recall(text);
+    std::ifstream lines(memory->unfinished);
+    while (std::getline(lines, text)) memory->Recall(text);
 }
 
 Build::~Build() = default;
@@ -83,6 +95,7 @@ bool Build::Run() {
         if (!options.only.empty() && !name.starts_with(options.only + "/"))
             memory->now.try_emplace(name, record);
     WriteFile(memory->path, nlohmann::json(memory->now).dump(1));
+    fs::remove(memory->unfinished);
 
     size_t warnings = 0;
     for (const auto& [name, record] : memory->now) {
@@ -141,8 +154,9 @@ void Build::Keep(const Step& step, Job& job) {
         if (!isFirst && writer->second != step.name)
             throw rt::DataError(path, "already written by " + writer->second);
     }
-    memory->now[step.name] = {step.key, std::move(job.inputs), std::move(job.outputs),
-                              std::move(job.warnings)};
+    Record& record = memory->now[step.name];
+    record = {step.key, std::move(job.inputs), std::move(job.outputs), std::move(job.warnings)};
+    std::ofstream(memory->unfinished, std::ios::app) << nlohmann::json{{step.name, record}} << '\n';
 }
 
 /// What this kind wrote in the last build and not in this one: its source is gone.
