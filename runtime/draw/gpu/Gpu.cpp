@@ -111,6 +111,9 @@ std::unique_ptr<Gpu> Gpu::ForWindow(SDL_Window* window) {
         Log::Error("No OpenGL ES 3.1 for the window: {0}", SDL_GetError());
         return nullptr;
     }
+    // On Wayland the library then waits for the display itself, and not for long. Unasked, the driver would,
+    // for ever: a display wants no frame of a covered window, nor of one that has yet to take its new size
+    SDL_GL_SetSwapInterval(1);
     std::unique_ptr<Gpu> gpu(new Gpu(std::move(context)));
     // A graphics card would pay with a copy of each frame; software copies it to the display anyway. Through
     // GLX it does so without being asked. "zink (llvmpipe)" is another driver above it, which does not.
