@@ -53,10 +53,11 @@ void Win_ChooseLegendaryMatchClub::OnOpen(const std::any& parameter) {
     StartCoroutine(LetSign());
 }
 
-/// Not for a team unseen, by a click too many.
 rt::Routine Win_ChooseLegendaryMatchClub::LetSign() {
     co_await rt::Until([this] {
-        return std::ranges::none_of(clubToggle, [](const auto& club) { return club->AwaitsShirt(); });
+        return firstLook.IsOver(
+            ViewManager::Instance().GetCurrentWindow() == this &&
+            std::ranges::none_of(clubToggle, [](const auto& club) { return club->AwaitsShirt(); }));
     });
     chooseBtn->SetInteractable(true);
 }

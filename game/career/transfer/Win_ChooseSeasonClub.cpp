@@ -67,9 +67,9 @@ void Win_ChooseSeasonClub::OnOpen(const std::any& parameter) {
     OnUpdate(0);
 }
 
-/// The button lies where the windows before had theirs: a click too many must not sign for a club unseen.
 void Win_ChooseSeasonClub::OnUpdate(float) {
-    chooseBtn->SetInteractable(!AwaitsShirtInSight());
+    const bool isAllInSight = !AwaitsShirtInSight();
+    chooseBtn->SetInteractable(firstLook.IsOver(isAllInSight) && isAllInSight);
 }
 
 void Win_ChooseSeasonClub::ShowNation() {

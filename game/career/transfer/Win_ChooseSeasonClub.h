@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/career/transfer/ClubOffer.h"
+#include "game/career/transfer/FirstLook.h"
 #include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/tween/Tween.h"
@@ -81,6 +82,7 @@ private:
     rt::Ref<rt::UiText> nationName;
     int targetsLevel = 0;
     bool awaitsNationsShirt = false;
+    FirstLook firstLook;
 
     const PZ::GameData::Season* season = nullptr;
     std::optional<ClubOffer> offer;   // none for the nation

@@ -260,7 +260,7 @@ TEST(Transfer, AClubThatWasScrolledAwayComesBackBeforeItIsSigned) {
     EXPECT_EQ(PZ::GameData::GetString(PZ::GameData::MySeasonClub()->NameStr), first);
 }
 
-TEST(Transfer, NoClubIsSignedForBeforeItsShirtIsSeen) {
+TEST(Transfer, NoClubIsSignedForUnseen) {
     TransferGame game;
     PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "0");
     game.ArriveAt(game.FirstScene(3));
@@ -273,7 +273,10 @@ TEST(Transfer, NoClubIsSignedForBeforeItsShirtIsSeen) {
     ASSERT_TRUE(std::ranges::any_of(slices, &UI_ClubSlice::AwaitsShirt));
     game.Picture("shirts_to_come");
     const std::string sign = game.Window().Path() + "/Page/Bottom/Sign";
-    game.Click(sign);
+    for (int click = 0; click < 8; ++click) {   // where the windows before had their button
+        game.Click(sign);
+        game.Wait(0.6);
+    }
     ASSERT_EQ(robot::WindowName(), "ChooseSeasonClubSimple1");
     game.Wait(1);
     game.Click(sign);
