@@ -70,7 +70,8 @@ void Win_EnterName::OnNameInputed(const std::string& text) {
 
 void Win_EnterName::OnCurrentWindowUpdate(float deltaTime) {
     WindowBase::OnCurrentWindowUpdate(deltaTime);
-    if (rt::Input::WentDown(rt::Key::Return)) confirmBtn->Click();
+    // By then the same key has ended the writing, which a refused name takes up again
+    if (rt::Input::WentDown(rt::Key::Return)) DelayClick(*confirmBtn);
 }
 
 void Win_EnterName::OnConfirm() {

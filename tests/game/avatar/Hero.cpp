@@ -34,6 +34,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
+#include "runtime/ui/TextField.h"
 #include "runtime/ui/UiText.h"
 #include "runtime/web/Client.h"
 #include "tests/game/OpenedGame.h"
@@ -248,7 +249,9 @@ TEST_F(Hero, CannotStayWithoutANameAndTheRoadHasItsOwn) {
         game.Wait(0.6);
         ASSERT_TRUE(window.IsOpen());
     }
-    game.PressBack();
+    Type("Al");   // it goes on being written in
+    EXPECT_TRUE(window.Owner().Find("Sheet/Name")->Get<rt::TextField>()->Text().ends_with("Al"));
+    for (int press = 0; press < 2; ++press) game.PressBack();   // the first ends the writing
     game.Wait(0.6);
     ASSERT_TRUE(window.IsOpen());
 
