@@ -105,6 +105,8 @@ void Win_MatchInfo::OnOpen(const std::any& parameter) {
     if (!match.Scene || !match.GetMyClub() || !match.OppoClub) throw rt::Error("no match is set up");
     after = TryParameterAs<rt::Delegate<>>(parameter).value_or(rt::Delegate<>());
     dailyChallenge = match.DailyChallenge;
+    camp = CampOfToday();
+    if (camp < 0) camp = match.Scene->ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0;
 
     ui::OnClick(closeBtn, this, &Win_MatchInfo::OnCloseButton);
     ui::OnClick(startBtn, this, &Win_MatchInfo::OnStartButton);
@@ -242,7 +244,7 @@ void Win_MatchInfo::ShowClubs() {
     if (!sides[Home] || !sides[Away]) return;
     if (!IsTrainingShown() || !trainingSide)
         return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs],
-                                     dailyChallenge && mine == Home && CampOfToday() == 1);
+                                     dailyChallenge && mine == Home && camp == 1);
     for (const auto& side : sides) ui::Show(side, false);
     ui::Show(trainingSide, true);
     trainingSide->ShowAlone();
@@ -290,12 +292,11 @@ void Win_MatchInfo::OnStartButton() {
 }
 
 void Win_MatchInfo::StartDailyChallenge() {
-    enum { Free, First, Second, Drawn };   // what the scene says of the choice of a side
     const PZ::GameData::Scene scene = *GameDataEffective::Now().Scene;
     const int side = CampOfToday();
     const bool isFixed = scene.ChooseTeam != Free && scene.ChooseTeam != Drawn;
     if (!isFixed && side < 0 && scene.MatchType != PZ::GameData::MatchType::training_star)
-        chooseSide(scene.ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0);
+        chooseSide(camp);
     else if (GameDataEffective::SetupForDailyChallenge(isFixed ? scene.ChooseTeam == Second : side == 1, -1,
                                                        true))
         OnStartMatch.RaiseGuarded();

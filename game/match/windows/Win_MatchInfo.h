@@ -32,6 +32,7 @@ public:
 
 private:
     enum Side { Home, Away };
+    enum CampChoice { Free, First, Second, Drawn };   // what a daily scene says of it
     template <class T>
     using BySide = std::array<rt::Ref<T>, 2>;
 
@@ -71,5 +72,6 @@ private:
 
     rt::Delegate<> after;
     bool dailyChallenge = false;
+    int camp = 0;   // of the daily challenge: where he stands on the poster, until he chooses another
     bool startClicked = false;
 };
