@@ -11,6 +11,8 @@ namespace {
 constexpr float ChestHeight = 1.15f, HeadHeight = 1.9f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
+constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
+constexpr float WrongSide = 1;       // m beside him, where his hands go when he falls for it
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
@@ -151,9 +153,11 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     const float late = std::max(0.0f, -intercept.spare),
                 speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
     miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
-    const float body = std::fabs(place.y - intercept.ball.y);   // the ball would hit him
-    // ... to one side or the other, seldom when it comes at him
-    const bool guesses = Chance(state.random) < (body > 0.8f ? 0.4f : 0.15f) * close;
+    const Vec2 way = Unit((intercept.ball - BallAt(state, setup, intercept.frame - 1)).Flat());
+    const float beside = Cross(way, place - intercept.ball.Flat()), body = std::fabs(beside);
+    const bool atHim = body < BodyReach && intercept.ball.z < HeadHeight;
+    // ... to one side or the other, but not when it comes at him
+    const bool guesses = !atHim && Chance(state.random) < (body > 0.8f ? 0.4f : 0.15f) * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
 
     save.start = start;
@@ -167,16 +171,14 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
         save.standing = true;
         save.dive = std::min(save.dive, intercept.frame - 38);
     }
-    const float bodyReach = Distance(state.ball.position.Flat(), place) < 5 ? 0.65f : 0.36f;
-    const bool atHim = body < bodyReach && intercept.ball.z < HeadHeight;
     save.outcome = Save::Beaten;
-    if (miss <= 0.20f || (atHim && !guesses))
-        save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
-    else if (atHim && save.standing)
-        save.outcome = Save::Through;
+    if (miss <= 0.20f || atHim) save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
     save.hands = intercept.ball;
-    if (save.outcome == Save::Beaten) {   // his hands end beside the ball
-        save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
+    if (save.outcome == Save::Beaten) {           // his hands end beside the ball
+        if (body < WrongSide && !save.standing)   // he would fall onto it: he throws himself the other way
+            save.hands.y = place.y + std::copysign(WrongSide, way.x * beside);
+        else
+            save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
         player.ballPassesUntil = save.frame + 30;
         return;
     }
@@ -307,14 +309,14 @@ void ThinkKeeper(State& state, const Setup& setup, int keeper) {
     player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
 }
 
-/// What slips out of a standing man's hands goes past beside him.
-static Vec2 WayPastBody(const State& state, const Player& keeper, Vec2 way) {
-    constexpr float Room = 0.36f;   // m from his middle
-    const Vec2 body = (keeper.position - state.ball.position).Flat();
-    const float beside = Cross(Unit(way), body);
-    if (std::fabs(beside) >= Room) return way;
-    const float turn = std::asin(std::min(Room / std::max(Length(body), 0.01f), 1.0f));
-    return Turn(Unit(body), std::copysign(turn, -beside)) * Length(way);
+/// What he fumbles bounces off him, up and clearly past one side, so that everybody sees why it goes in.
+static Vec3 BounceOffBody(const State& state, const Player& keeper, float side) {
+    constexpr float Beside = 0.7f, Aside = 0.2f;   // m from his middle, and at least from where it is
+    const Vec2 off = (state.ball.position - keeper.position).Flat();
+    const float ahead = std::max(std::fabs(off.x), ArmsLength);
+    const float aside = std::max(Beside - std::fabs(off.y), Aside);
+    const float speed = 0.35f * Length(state.ball.velocity);
+    return Raise(Unit(Vec2{-side * ahead, std::copysign(aside, off.y)}) * speed, 0.3f * speed);
 }
 
 void FinishSave(State& state, const Setup& setup, int keeper) {
@@ -325,6 +327,7 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
     const Vec3 before = state.ball.velocity;
     const float speed = Length(before);
+    const float side = Side(state.TeamOf(keeper));
     player.mind.judgedPath = play.path.number + 1;   // the new path is his own doing
     if (save.outcome == Save::Held) {
         TakeOver(state, setup, keeper);
@@ -334,14 +337,10 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     }
     if (save.outcome == Save::Through) {
         player.ballPassesUntil = state.frame + 40;
-        Vec2 way = Turn(before.Flat(), 0.25f * (Chance(state.random) - 0.5f));
-        if (save.standing && state.ball.position.z < HeadHeight) way = WayPastBody(state, player, way);
-        TouchBall(state, setup, keeper, Raise(way * 0.6f, before.z * 0.6f), {});
+        TouchBall(state, setup, keeper, BounceOffBody(state, player, side), {});
         player.ballPassesUntil = state.frame + 40;
         return;
     }
-    const int team = state.TeamOf(keeper);
-    const float side = Side(team);
     const float outwards = state.ball.position.y - player.position.y > 0 ? 1 : -1;
     float angle = Mix(0.2f, 1.35f, Chance(state.random));
     if (setup.keys.enable_new_deflect_direction) angle = Mix(0.9f, 1.5f, Chance(state.random));

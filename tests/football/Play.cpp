@@ -353,12 +353,14 @@ TEST_F(Football, HasShotsBlockedByGoodDefendersRatherThanPoorOnes) {
 }
 
 TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
-    int goals = 0, through = 0;
+    constexpr Vec2 from[] = {{35, 0}, {43, 0}, {47, 8}};
+    int goals = 0, through = 0, straight = 0;
     for (int seed = 1; seed <= 200; ++seed) {
+        const Vec2 ball = from[seed % std::size(from)], way = Unit(Vec2{55, 0} - ball);
         Practice practice(seed);
-        practice.Add(0, {seed % 2 ? 34.65f : 42.65f, 0}, 1);
-        practice.Add(1, {54, 0}, 0.1f, 0);
-        practice.setup.ballPosition = {seed % 2 ? 35.f : 43.f, 0, 0.11f};
+        practice.Add(0, ball - way * 0.35f, 1);
+        practice.Add(1, Vec2{55, 0} - way, 0.1f, 0);
+        practice.setup.ballPosition = Raise(ball, 0.11f);
         Game game(practice.Done());
         game.PlayOn(0);
         game.match->Answer({.kind = Reply::Shot, .aim = {55, 0, 0.01f * seed}});
@@ -373,9 +375,11 @@ TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
         }
         goals += state.play.won;
         through += state.play.won && isThrough;
+        straight += state.play.won && Dot(Unit(state.ball.velocity.Flat()), way) > 0.9f;
     }
     EXPECT_GT(goals, 15);
     EXPECT_LE(through, 2);
+    EXPECT_LE(straight, 3);
 }
 
 TEST_F(Football, StaysSoundWhereverTheBallIsPut) {
