@@ -207,7 +207,6 @@ void AvatarManager::GiveStarterItems(bool instance) {
         AddUnlockedItem(id, instance, false);
         AvatarSave::SetAvatar(static_cast<Srv::AvatarParts>(BaseInfo::GetTypeById(id)), id, instance);
     }
-    CheckCurrentAvatarValid(instance);
 }
 
 void AvatarManager::CheckCurrentAvatarValid(bool instance) {

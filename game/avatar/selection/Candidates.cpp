@@ -105,6 +105,7 @@ void Candidates::Adopt(const AvatarMap& look, bool instance) {
     items.WearFirstBeardColors(instance);   // as the candidate wore it
     items.CheckHeroSkin(instance);
     items.UnlockIfNotEnough(2, true, instance);
+    items.CheckCurrentAvatarValid(instance);   // no candidate has a shirt number
 }
 
 std::string Candidates::PlayersCountry() {

@@ -190,6 +190,10 @@ TEST_F(Hero, BeginsWithWhatTheCandidateWoreAndTheHeightOfHisSkin) {
     EXPECT_LT(Length(man.Place().LocalScale() - rt::Vec3{0.9889f, 0.9889f, 1}), 1e-4f);
     for (const int id : items.LockedAvatar(Srv::hero_skin, false))
         EXPECT_FALSE(items.GetHeroSkinInfo(id)->FaceInfo->IsFemale()) << id;
+
+    PZ::ABTest::SetSimpleStyle(false);
+    Candidates::Adopt(candidate, false);
+    EXPECT_EQ(Worn(Srv::coat_number), 99);   // else a mate's: that of the kit's first row
 }
 
 TEST_F(Hero, IsNamedByKeysInAnyScript) {
