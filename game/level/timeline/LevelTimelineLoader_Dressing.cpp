@@ -196,6 +196,8 @@ std::vector<rt::Object*> LevelTimelineLoader::InitAllAvatarByTeamNode(int avatar
 
 void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
     const bool wearsVests = director->Owner().InScene().Name().find("training") != std::string::npos;
+    const int asked = currentLoadPara->CoatNumber;
+    const int heroNumber = asked == -1 ? PZ::GameDataEffective::Now().GetMyCoatNumber() : asked;
     std::bitset<11> usedRows;
     const auto takeRow = [&](int row) {
         const auto isFree = [&](int one) { return one >= 0 && one < 11 && !usedRows[one]; };
@@ -229,7 +231,7 @@ void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
                    name == "assister") {
             const int row = NumberOfFigure(figure->Name()) - 1;
             const auto [kit, look] = isRival ? LookOfRow(kits.kit2, kits.kit1, row, 0)
-                                             : LookOfRow(kits.kit1, kits.kit2, takeRow(row), 0);
+                                             : LookOfRow(kits.kit1, kits.kit2, takeRow(row), heroNumber);
             ApplyPlayerAvatarInfo(*figure, kit, look, true);
         } else {
             continue;
