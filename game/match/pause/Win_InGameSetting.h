@@ -40,7 +40,7 @@ private:
     void OpenHelp();
     void OpenLogin();
     void StepAsideFor(Common::WindowBase* window);
-    static rt::Routine ComeBackAfter(rt::Ref<Win_InGameSetting> self, rt::Ref<Common::WindowBase> window);
+    rt::Routine HideUntilClosed(rt::Ref<Common::WindowBase> window);
 
     rt::Ref<rt::Button> closeBtn, resumeBtn, restartBtn, redBtn, exitBtn;
     rt::Ref<rt::Button> musicBtn, soundBtn, vibrateBtn;

@@ -1,4 +1,3 @@
-#include "game/foundation/MonoHelper.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -67,15 +66,16 @@ void Win_InGameSetting::OpenLogin() {
     EventLog::LogEvent("facebook_login_window");
 }
 
+/// One shade serves both: nothing behind them lights up while they change places.
 void Win_InGameSetting::StepAsideFor(Common::WindowBase* window) {
     if (!window) return;
-    Owner().SetActive(false);
-    Common::MonoHelper::StartCoroutine(ComeBackAfter(this, window));
+    if (auto* shade = window->Get<rt::UiGraphic>()) shade->SetAlpha(0);
+    StartCoroutine(HideUntilClosed(window));
 }
 
-/// While that still moves away, or the map would flash up behind it.
-rt::Routine Win_InGameSetting::ComeBackAfter(rt::Ref<Win_InGameSetting> self,
-                                             rt::Ref<Common::WindowBase> window) {
-    co_await rt::Until([&] { return !window || !window->IsOpen(); });
-    if (self) self->Owner().SetActive(true);
+rt::Routine Win_InGameSetting::HideUntilClosed(rt::Ref<Common::WindowBase> window) {
+    rt::Object& face = inGame ? *pauseFace : *menuFace;
+    face.SetActive(false);
+    co_await UntilClosed(window);
+    face.SetActive(true);
 }

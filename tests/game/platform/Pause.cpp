@@ -35,6 +35,23 @@ TEST(Pause, MusicThatWasSwitchedOffIsOffAtTheNextStart) {
                 testing::ContainsRegex("\"music\": *0"));
 }
 
+TEST(Pause, ComesBackWhenItsQuestionHasGone) {
+    ControlledMatch game({.scene = 9});
+    ASSERT_TRUE(game.ReachDecision());
+    game.PressBack();
+    ASSERT_TRUE(game.ReachWindow(WindowID::Win_InGameSettingSimple));
+    game.Press(WindowID::Win_InGameSettingSimple, "Leave");
+    ASSERT_TRUE(game.ReachWindow(WindowID::Win_QuitLevelConfirmSeasonAward));
+    const Common::ViewManager& windows = Common::ViewManager::Instance();
+    const rt::Ref<Common::WindowBase> question = windows.GetCurrentWindow();
+    const auto* pause = windows.GetWindow(WindowID::Win_InGameSettingSimple);
+    const rt::Object& sheet = *pause->Owner().FindBelow("Bg");
+    game.Press(WindowID::Win_QuitLevelConfirmSeasonAward, "Stay");
+    for (; question; game.Step()) ASSERT_FALSE(sheet.IsActiveInScene()) << "both can be read";
+    game.Step();
+    EXPECT_TRUE(sheet.IsActiveInScene());
+}
+
 TEST(Pause, TheCrowdIsHeardWheneverSoundIsOn) {
     ControlledMatch game({.scene = 10});
     ASSERT_TRUE(game.ReachDecision());
