@@ -14,11 +14,14 @@ fi
 
 # install_missing KIND...
 install_missing() {
-    local missing=() helpers=() kind package
+    local missing=() helpers=() kind package present
     type -P apt-get dpkg-query >/dev/null || { name_missing "$@"; return; }
+    # Steam brings some for a second architecture, too; and one package can stand in for another.
+    present=$(dpkg-query -W -f='${db:Status-Status} ${Architecture} ${Package}, ${Provides}, \n' |
+        sed -nE "s/^installed ($(dpkg --print-architecture)|all)//p")
     while read -r kind package; do
         [[ " $* help " == *" $kind "* ]] || continue
-        dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed && continue
+        [[ $present == *" $package"[,\ ]* ]] && continue
         if [[ $kind == help ]]; then helpers+=("$package"); else missing+=("$package"); fi
     done < <(grep -E '^(build|test|help) ' tools/packages.txt)
     ((${#missing[@]})) || return 0
