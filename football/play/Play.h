@@ -59,6 +59,8 @@ struct Mind {
     int shieldsUntil = 0;      // frame; keeps the ball until he knows whether he may go past his man
     Vec2 target;               // of a run
     Vec2 heading{1, 0};        // with the ball
+    int judgedAnswer = -1;     // frame of the answer whose shot he has seen coming ...
+    bool readsShot = false;    // ... and whether he reads the shooter
     float tiredness = 0;       // 0-1, by sprints
     int8_t script = -1;        // running script entry
     int waitsSince = 0;        // frame; on the offside line

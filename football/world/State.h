@@ -116,7 +116,7 @@ struct Player {
     Body body;   // World's own: stride, feet, clip
     // Football writes
     Intent intent;
-    int ballPassesUntil = 0;   // frame; the ball gets past his legs: he has just kicked it or is beaten
+    int ballPassesUntil = 0;   // frame; he is beaten: the ball gets past his legs
     int touchFrame = -100;     // of his last touch
     Mind mind;                 // Football's own
 };

@@ -25,20 +25,30 @@ Vec3 NearestOn(Vec3 a, Vec3 b, Vec3 point) {
     return a + way * Clamp01(Dot(point - a, way) / std::max(Dot(way, way), 1e-6f));
 }
 
+/// What of a man stops the ball now.
+struct Solid {
+    std::span<const Limb> limbs;
+    bool isBeaten = false;   // the ball gets past his legs, but not straight through one
+};
+
 /// Bounces off the first limb on the ball's way; the body gives a little.
-bool HitMan(State& state, const Setup& setup, int man, Vec3 before, std::span<const Limb> limbs) {
+bool HitMan(State& state, const Setup& setup, int man, Vec3 before, const Solid& solid) {
     Ball& ball = state.ball;
     const Player& player = state.players[man];
     const Joints joints(PosePlayer(state, setup, man), setup.players[man].height);
-    const Vec3 way = ball.position - before;
+    const Vec3 way = ball.position - before, ahead = Unit(way);
     const int steps = 1 + static_cast<int>(Length(way) / 0.05f);
     for (int step = 1; step <= steps; ++step) {
         const Vec3 at = before + way * (static_cast<float>(step) / steps);
-        for (const Limb& limb : limbs) {
+        for (const Limb& limb : solid.limbs) {
             const Vec3 end = limb.to == Head && limb.from == Head ? joints.Skull() : joints.at[limb.to];
             const Vec3 near = NearestOn(joints.at[limb.from], end, at);
             const float reach = limb.radius + setup.ballRules.radius;
             if (Dot(at - near, at - near) >= reach * reach) continue;
+            if (solid.isBeaten && &limb >= Limbs + TrunkLimbs) {
+                const Vec3 nearest = at + ahead * Dot(near - at, ahead);
+                if (Distance(nearest, NearestOn(joints.at[limb.from], end, nearest)) > limb.radius) continue;
+            }
             const Vec3 normal = Unit(at - near, Unit(before - near));
             const float speed = -Dot(ball.velocity - player.velocity, normal);
             if (speed <= 0) continue;   // it is on its way out already
@@ -53,14 +63,19 @@ bool HitMan(State& state, const Setup& setup, int man, Vec3 before, std::span<co
     return false;
 }
 
-/// What of a man stops the ball now. Legs let it by when he is playing it or has been beaten; trunk and head
-/// only for the moment in which head or hands are at it.
-std::span<const Limb> SolidLimbs(const Player& player, int frame) {
+/// Legs let the ball by when he is playing it or has been beaten; trunk and head only for the moment in which
+/// head or hands are at it.
+Solid SolidLimbs(const Player& player, int frame, float speed) {
+    constexpr float Fast = 10;       // m/s; a slower one is at somebody's feet
+    constexpr int FollowsHim = 25;   // frames after his touch
     const ActionProgress& act = player.body.act;
     const int toContact = act.contact - frame;
     const bool plays = TouchesBall(act.action) && std::abs(toContact) < 22;
     if (frame <= player.touchFrame + 4 || (plays && toContact >= 0 && toContact < 4)) return {};
-    return std::span(Limbs).first(plays || player.ballPassesUntil >= frame ? TrunkLimbs : std::size(Limbs));
+    const bool isHis = frame <= player.touchFrame + FollowsHim;
+    const bool isBeaten = plays || player.ballPassesUntil >= frame;
+    if (isHis || (isBeaten && speed < Fast)) return {std::span(Limbs).first(TrunkLimbs)};
+    return {Limbs, isBeaten};
 }
 
 void HitMen(State& state, const Setup& setup, Vec3 before) {
@@ -75,9 +90,9 @@ void HitMen(State& state, const Setup& setup, Vec3 before) {
             NearestOn(before, state.ball.position, player.position).Flat() - player.position.Flat();
         const float reach = player.onFeet ? 0.75f : 1.3f;
         if (Dot(near, near) > reach * reach) continue;
-        const std::span<const Limb> limbs = SolidLimbs(player, state.frame);
-        const bool below = limbs.size() <= TrunkLimbs && player.onFeet && state.ball.position.z < 0.5f;
-        if (!limbs.empty() && !below && HitMan(state, setup, man, before, limbs)) return;
+        const Solid solid = SolidLimbs(player, state.frame, Length(state.ball.velocity));
+        const bool below = solid.limbs.size() <= TrunkLimbs && player.onFeet && state.ball.position.z < 0.5f;
+        if (!solid.limbs.empty() && !below && HitMan(state, setup, man, before, solid)) return;
     }
 }
 

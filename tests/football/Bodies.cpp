@@ -37,6 +37,26 @@ TEST(Bodies, MoveLikeBodiesInPlay) {
     EXPECT_LT(missed, touches / 5);
 }
 
+/// One man and a ball, and no football.
+struct Alone {
+    explicit Alone(PlayerSetup man) {
+        setup.playerCount[0] = state.playerCount[0] = 1;
+        setup.players = {std::move(man)};
+        setup.Refresh();
+        PlaceWorld(state, setup);
+    }
+    void Step() {
+        ++state.frame;
+        state.eventCount = 0;
+        MoveBodies(state, setup);
+        MoveBall(state, setup);
+    }
+    Limbs Body() const { return LimbsOf(PosePlayer(state, setup, 0), setup.players[0].height); }
+
+    football::Setup setup;
+    State state;
+};
+
 /// A man in the way of a shot: it comes back off him, whatever it hits, or misses him clearly.
 TEST(Bodies, StopTheBall) {
     UseMotions(TestMotions());
@@ -46,24 +66,15 @@ TEST(Bodies, StopTheBall) {
             for (const float beside : {0.f, 0.1f, 0.6f}) {
                 SCOPED_TRACE(testing::Message()
                              << speed << " m/s, " << height << " m high, " << beside << " beside");
-                football::Setup setup;
-                setup.playerCount[0] = 1;
-                setup.players.resize(1);
-                setup.players[0].facing = 90;   // towards the ball
-                setup.Refresh();
-                State state;
-                state.playerCount[0] = 1;
-                PlaceWorld(state, setup);
+                Alone alone({.facing = 90});   // towards the ball
+                State& state = alone.state;
                 const float seconds = 3 / speed;
                 const Kick kick =
-                    SolveKick({-3, beside, 0.5f}, {0, beside, height}, seconds, {}, setup.ballRules);
+                    SolveKick({-3, beside, 0.5f}, {0, beside, height}, seconds, {}, alone.setup.ballRules);
                 state.ball = {.position = {-3, beside, 0.5f}, .velocity = kick.velocity};
                 bool hit = false;
-                for (; state.frame < static_cast<int>(seconds * 100) + 6;) {
-                    ++state.frame;
-                    state.eventCount = 0;
-                    MoveBodies(state, setup);
-                    MoveBall(state, setup);
+                while (state.frame < static_cast<int>(seconds * 100) + 6) {
+                    alone.Step();
                     for (int i = 0; i < state.eventCount; ++i) hit |= state.events[i].kind == Event::BodyHit;
                 }
                 EXPECT_EQ(hit, state.ball.velocity.x < 0.5f * speed);
@@ -71,6 +82,30 @@ TEST(Bodies, StopTheBall) {
                 hits += hit;
             }
     EXPECT_GT(hits, 18);   // some go between the legs
+}
+
+/// A shot gets between the legs of a beaten man or brushes them, but does not go through one.
+TEST(Bodies, StopAShotWithALegEvenWhenBeaten) {
+    UseMotions(TestMotions());
+    int hits = 0, passes = 0;
+    for (const float speed : {12.f, 25.f, 40.f})
+        for (const float height : {0.2f, 0.4f, 0.7f})
+            for (float beside = -0.24f; beside < 0.25f; beside += 0.04f) {
+                SCOPED_TRACE(testing::Message()
+                             << speed << " m/s, " << height << " m high, " << beside << " beside");
+                Alone alone({.facing = 90});
+                alone.state.players[0].ballPassesUntil = 1000;
+                Ball& ball = alone.state.ball;
+                ball = {.position = {-1, beside, height}, .velocity = {speed, 0, 0}};
+                while (ball.velocity.x > 0 && ball.position.x < 1) {
+                    const Vec3 before = ball.position;
+                    alone.Step();
+                    EXPECT_FALSE(GoesThroughLeg(alone.Body(), before, ball.position));
+                }
+                ++(ball.velocity.x > 0 ? passes : hits);
+            }
+    EXPECT_GT(hits, 20);
+    EXPECT_GT(passes, 40);
 }
 
 /// Two men run into each other.

@@ -218,7 +218,7 @@ TEST_F(Football, CheersNotAfterEveryGoalInTheSameWay) {
             if (game.Now().phase == Phase::Halted) game.match->Answer(BotReply(*game.match));
             game.Step();
         }
-        if (!game.Now().goalFrame) continue;
+        if (game.Now().scorer < 0) continue;   // no goal, or an own one
         game.StepTo(game.Now().goalFrame + 100);
         cheers.insert(game.match->Now().players[game.Now().scorer].intent.action);
     }

@@ -69,3 +69,10 @@ inline bool GoesThrough(const Limbs& man, football::Vec3 from, football::Vec3 to
     return std::any_of(man.begin(), man.begin() + trunkAndHead,
                        [way = Limb{from, to}](const Limb& limb) { return Between(way, limb) < limb.radius; });
 }
+
+/// ... through a thigh or a shin.
+inline bool GoesThroughLeg(const Limbs& man, football::Vec3 from, football::Vec3 to) {
+    return std::ranges::any_of(std::array{9, 10, 15, 16}, [&](int leg) {
+        return Between({from, to}, man[leg]) < man[leg].radius;
+    });
+}

@@ -17,6 +17,16 @@ float ReadsShooter(const Setup& setup, int man, int shooter) {
     return Edge(setup.Level(man, Property::DefensivePositioning), setup.Level(shooter, Property::Calmness));
 }
 
+/// One draw for each answer, when he sees the backswing.
+bool ReadsShot(State& state, const Setup& setup, int man, int shooter) {
+    Mind& mind = state.players[man].mind;
+    if (mind.judgedAnswer != state.play.answerFrame) {
+        mind.judgedAnswer = state.play.answerFrame;
+        mind.readsShot = Chance(state.random) < ReadsShooter(setup, man, shooter);
+    }
+    return mind.readsShot;
+}
+
 /// The point of the shot's way that is nearest to him, if he is near enough to matter.
 std::optional<Vec2> PlaceInShot(const Player& player, Vec2 from, Vec2 aim, float ahead) {
     const Vec2 way = Unit(aim - from), off = player.position.Flat() - from;
@@ -57,30 +67,40 @@ void HurryTo(State& state, const Setup& setup, int man, Vec2 place) {
     player.intent.facing = FacingAngle((state.ball.position - player.position).Flat());
 }
 
+/// Away from `place` in its way. Whoever runs across it goes on.
+void StepOut(State& state, const Setup& setup, int man, const Shot& shot, Vec2 place) {
+    constexpr float Soon = 0.3f, Step = 2;   // s, m
+    const Player& player = state.players[man];
+    const Vec2 left = LeftOf(Unit(shot.aim - shot.start));
+    const float beside = Dot((player.position + player.velocity * Soon).Flat() - place, left);
+    HurryTo(state, setup, man, player.position.Flat() + left * std::copysign(Step, beside));
+}
+
 }   // namespace
 
 bool StepIntoShot(State& state, const Setup& setup, int man) {
     const Shot shot = ShotToCome(state);
     if (shot.from < 0 || state.TeamOf(man) == 0) return false;
+    const auto place = PlaceInShot(state.players[man], shot.start, shot.aim, BlocksAhead);
+    if (!place) return false;
+    if (!ReadsShot(state, setup, man, shot.from)) {
+        StepOut(state, setup, man, shot, *place);
+        return true;
+    }
     if (state.frame - state.play.answerFrame < SlowestReading * (1 - ReadsShooter(setup, man, shot.from)))
         return false;
-    const auto place = PlaceInShot(state.players[man], shot.start, shot.aim, BlocksAhead);
-    if (place) HurryTo(state, setup, man, *place);
-    return place.has_value();
+    HurryTo(state, setup, man, *place);
+    return true;
 }
 
 bool ClearShot(State& state, const Setup& setup, int man) {
-    constexpr float SeenFrom = 25, Soon = 0.3f, Step = 2;   // m, s, m
+    constexpr float SeenFrom = 25;   // m
     Shot shot = ShotToCome(state);
     if (shot.from < 0) shot = ShotUnderWay(state);
     if (shot.from < 0 || shot.from == man || state.TeamOf(shot.from) != state.TeamOf(man)) return false;
-    const Player& player = state.players[man];
-    const auto place = PlaceInShot(player, shot.start, shot.aim, SeenFrom);
-    if (!place) return false;
-    const Vec2 left = LeftOf(Unit(shot.aim - shot.start));   // whoever runs across it goes on
-    const float beside = Dot((player.position + player.velocity * Soon).Flat() - *place, left);
-    HurryTo(state, setup, man, player.position.Flat() + left * std::copysign(Step, beside));
-    return true;
+    const auto place = PlaceInShot(state.players[man], shot.start, shot.aim, SeenFrom);
+    if (place) StepOut(state, setup, man, shot, *place);
+    return place.has_value();
 }
 
 void WrongFootBlockers(State& state, const Setup& setup) {
@@ -90,7 +110,7 @@ void WrongFootBlockers(State& state, const Setup& setup) {
         if (setup.IsKeeper(man) || !PlaceInShot(player, flight.start.Flat(), flight.aim.Flat(), BlocksAhead))
             continue;
         const bool isMate = !IsRival(state, man);   // he lifts his foot
-        if (!isMate && Chance(state.random) < ReadsShooter(setup, man, flight.from)) continue;
+        if (!isMate && ReadsShot(state, setup, man, flight.from)) continue;
         player.ballPassesUntil = state.frame + WrongFooted;
         if (!isMate) player.mind.triesAgain = player.ballPassesUntil;
     }

@@ -7,7 +7,8 @@
 /// well a man reads the shooter.
 namespace football {
 
-/// If he has seen the backswing and is near the shot's way, he steps into it. False: he goes on as before.
+/// A defender near the shot's way steps into it once he has read the backswing, or is fooled and steps out of
+/// it. False: he goes on as before.
 bool StepIntoShot(State& state, const Setup& setup, int man);
 
 /// A mate near the shot's way gets out of it, from the backswing on. False: he goes on as before.

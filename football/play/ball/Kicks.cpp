@@ -294,7 +294,6 @@ void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
     state.ball.velocity = velocity;
     state.ball.spin = spin;
     if (state.inHands == man) state.inHands = -1;
-    state.players[man].ballPassesUntil = state.frame + 25;
     state.players[man].touchFrame = state.frame;
     play.touchFrame = state.frame;
     if (play.firstKick == 0) play.firstKick = state.frame;

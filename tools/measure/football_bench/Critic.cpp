@@ -55,6 +55,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"hints backwards", 0, 10},
     {"rounds of eight or more swipes", 0, 5},
     {"rounds with the ball inside a trunk or head", 0, 1.5},
+    {"rounds with a fast ball through a leg", 0, 0.5},
     {"rounds in which a mate ignores a slow ball", 0, 1},
     {"loose balls: frames with three mates at one", 0, 1},
     {"lost with the ball ours or in the goal", 0, 0},
@@ -72,6 +73,10 @@ float FromLine(Vec3 point, Vec3 a, Vec3 b) {
 
 Joints JointsOf(const State& state, const Setup& setup, int man) {
     return Joints(PosePlayer(state, setup, man), setup.players[man].height);
+}
+
+Limbs BodyOf(const State& state, const Setup& setup, int man) {
+    return LimbsOf(PosePlayer(state, setup, man), setup.players[man].height);
 }
 
 /// m/s towards the goal.
@@ -114,8 +119,7 @@ void Critic::SeeBystanders(const State& state, const Setup& setup) {
     const Vec2 ball = question.ball.Flat(), looks = Turn({1, 0}, -Radians(question.angle));
     const Vec3 place = state.players[question.player].position;
     bool isInside = false, hides = false;
-    const Limbs shown =
-        LimbsOf(PosePlayer(state, setup, question.player), setup.players[question.player].height);
+    const Limbs shown = BodyOf(state, setup, question.player);
     const auto see = [&](const Player& other, const Pose& pose, float height) {
         const Vec2 off = other.position.Flat() - ball;
         const float behind = -Dot(off, looks);
@@ -229,6 +233,7 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     passing = !shot;
     shotFrom = flight.start.Flat();
     Count("whistled though shown onside", false);
+    if (shot) Count("offsides at a shot", false);
     if (!setPiece) return;
     const Vec3 standing = JointsOf(state, setup, flight.from).at[kicker.body.act.left ? RightFoot : LeftFoot];
     Count("set piece: fewer than two steps", takerSteps < 2);
@@ -288,13 +293,29 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
         Count("first-time goals: wrong assist", assist != setup.players[passer].id);
 }
 
-void Critic::SeeKeeper(const State& state, const Setup& setup) {
-    const Vec3 before = std::exchange(ballBefore, state.ball.position);
+void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
+    const Vec3 ball = state.ball.position;
     const int keeper = state.First(1);
-    if (state.inHands == keeper || Distance(ballBefore, state.players[keeper].position) > 2.5f) return;
-    if (GoesThrough(LimbsOf(PosePlayer(state, setup, keeper), setup.players[keeper].height), before,
-                    ballBefore))
-        throughKeeper = state.frame;
+    if (state.inHands == keeper || Distance(ball, state.players[keeper].position) > 2.5f) return;
+    if (GoesThrough(BodyOf(state, setup, keeper), before, ball)) throughKeeper = state.frame;
+}
+
+/// Of men who have not just kicked the ball and are not about to.
+void Critic::SeeLegs(const State& state, const Setup& setup, Vec3 before) {
+    constexpr float Fast = 10;   // m/s
+    const Vec3 ball = state.ball.position;
+    for (int i = 0; i < state.eventCount; ++i)
+        if (state.events[i].kind == Event::BodyHit) bounced = state.frame;
+    if (throughLeg || state.inHands >= 0 || Distance(before, ball) < Fast * FrameTime) return;
+    if (state.frame < bounced + 5) return;   // it is on its way out of somebody
+    for (int man = 0; man < state.Count(); ++man) {
+        const Player& player = state.players[man];
+        const int toContact = player.body.act.contact - state.frame;
+        const bool plays = state.frame < player.touchFrame + 25 || (toContact >= 0 && toContact < 5);
+        if (plays || Distance(player.position.Flat(), ball.Flat()) > 2) continue;
+        throughLeg |= GoesThroughLeg(BodyOf(state, setup, man), before, ball);
+    }
+    if (throughLeg) Count("rounds with a fast ball through a leg", true);
 }
 
 void Critic::SeeRebound(const State& state) {
@@ -399,6 +420,7 @@ void Critic::SeeEnd(const State& state) {
     Count("rounds of eight or more swipes", play.answers >= 8);
     Count("touch or commentary after goal, out or offside", lateWord);
     if (!throughBody) Count("rounds with the ball inside a trunk or head", false);
+    if (!throughLeg) Count("rounds with a fast ball through a leg", false);
     if (!ignoredBall) Count("rounds in which a mate ignores a slow ball", false);
 }
 
@@ -409,7 +431,7 @@ void Critic::Hear(const Match& match) {
                              (report.op >= Op::PassArrived && report.op <= Op::Intercepted));
         if (report.op == Op::Offside) {
             Count("whistled though shown onside", !(question.offside >> state.play.lastToucher & 1));
-            Count("offsides at a shot", state.play.flight.shot);
+            if (state.play.flight.shot) Count("offsides at a shot", true);
         }
         if (report.op == Op::PassArrived && passing) SeeArrival(state);
         if (passing && (report.op == Op::LastDitchBegins || report.op == Op::GameOver)) {
@@ -429,7 +451,9 @@ void Critic::Stepped(const Match& match) {
     SeeFlight(state);
     if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());
     SeeMen(state, match.Settings());
-    SeeKeeper(state, match.Settings());
+    const Vec3 before = std::exchange(ballBefore, state.ball.position);
+    SeeKeeper(state, match.Settings(), before);
+    SeeLegs(state, match.Settings(), before);
     SeeRebound(state);
     Hear(match);
     SeeCelebration(state);

@@ -31,7 +31,8 @@ private:
     void SeeFlight(const football::State& state);
     void SeeArrival(const football::State& state);
     void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
-    void SeeKeeper(const football::State& state, const football::Setup& setup);
+    void SeeKeeper(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
+    void SeeLegs(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
     void SeeRebound(const football::State& state);
     void SeeWall(const football::State& state, const football::Setup& setup);
     void SeeMen(const football::State& state, const football::Setup& setup);
@@ -55,15 +56,16 @@ private:
 
     bool tooNear = false;   // at a set piece
 
-    football::Vec3 ballBefore;
+    football::Vec3 ballBefore = level.setup.ballPosition;
     int throughKeeper = -1000;   // frame in which the ball was last inside his trunk or head
+    int bounced = -1000;         // frame in which it last did, off anybody
     uint32_t offsideAtShot = 0;
     bool rebounds = false;   // from keeper or defender: nobody has the ball yet
 
     uint32_t wall = 0;
     std::array<int, football::MaxPlayers> besideBall{};   // frames
     bool decided = false, dead = false;
-    bool throughBody = false, ignoredBall = false, ourBallAtEnd = false, lateWord = false;
+    bool throughBody = false, throughLeg = false, ignoredBall = false, ourBallAtEnd = false, lateWord = false;
 };
 
 /// Lets him watch so many rounds of each career level and daily challenge. Also counts "won" and "daily
