@@ -39,6 +39,9 @@ constexpr float SideOf(bool left) {
 /// Strides a second that bring the kicking foot to the ball in `seconds`.
 float KickingRhythm(const Stride& stride, float speed, bool left, float seconds);
 
+/// Strides a second that have one foot or the other on the ground in `seconds`, so that he can jump off it.
+float TakeOffRhythm(const Stride& stride, float speed, float seconds);
+
 /// True for the left foot.
 bool ChooseFoot(const Player& player, Vec3 ball, float seconds);
 

@@ -26,11 +26,18 @@ Rhythm RhythmFor(const Stride& stride, float speed, bool left, float seconds) {
     return {rate, std::fabs(std::log(std::max(way, 0.01f) / std::max(expected, 0.01f)))};
 }
 
-/// For a ball above his hands or his head he jumps, and is highest when he meets it.
+/// For a ball above his hands or his head he jumps, and is highest when he meets it. Whoever is late for that
+/// jumps at once and meets it on his way up.
 void PlanJump(ActionProgress& act) {
-    const int flight = static_cast<int>(std::sqrt(2 * act.jump / Gravity) / FrameTime);
+    constexpr float Hardest = 4;   // m/s off the ground
+    const int best = static_cast<int>(std::sqrt(2 * act.jump / Gravity) / FrameTime);
+    const int flight = std::clamp(act.contact - act.start, 1, std::max(best, 1));
+    const float up = static_cast<float>(flight) * FrameTime, slower = Gravity / 2 * up;
+    act.jump = std::min(act.jump, (Hardest - slower) * up);
+    act.climbs = act.jump / up - slower;
+    const float down = (act.climbs + std::sqrt(act.climbs * act.climbs + 2 * Gravity * act.jump)) / Gravity;
     act.leaves = act.contact - flight;
-    act.landing = act.contact + flight;
+    act.landing = act.contact + static_cast<int>(down / FrameTime);
 }
 
 /// Share of his speed that a diving man may keep without sliding into a post.
@@ -47,6 +54,14 @@ float RoomToPost(const BallRules& rules, Vec3 hips, Vec2 speed, float falls) {
 
 float KickingRhythm(const Stride& stride, float speed, bool left, float seconds) {
     return RhythmFor(stride, speed, left, seconds).rate;
+}
+
+float TakeOffRhythm(const Stride& stride, float speed, float seconds) {
+    const float natural = StrideRate(speed), expected = natural * seconds;
+    const float lands =
+        0.3f * GroundShare(speed) - stride.phase;   // the left foot; half a stride on the right one
+    const float way = lands + std::round(2 * (expected - lands)) / 2;
+    return std::clamp(way / seconds, 0.55f * natural, 2.1f * natural);
 }
 
 /// The one that needs less bending; at rest the one nearer to the ball.

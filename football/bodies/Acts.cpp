@@ -177,12 +177,21 @@ void Reel(Player& player) {
     player.position += player.velocity * FrameTime;
 }
 
+/// His last step before a jump ends as he leaves the ground.
+void StepToJump(Player& player, int frame) {
+    Stride& stride = player.body.stride;
+    const int left = player.body.act.leaves - frame;
+    if (left >= 0 && stride.phase >= 0)
+        stride.hurry = TakeOffRhythm(stride, Length(player.velocity.Flat()), (left + 1) * FrameTime);
+}
+
 /// Nobody steers in the air.
 void MoveInJump(Player& player, int frame) {
     const ActionProgress& act = player.body.act;
     const float t = (frame - act.contact) * FrameTime;
     player.position += Raise(player.velocity.Flat() * FrameTime, 0);
-    player.position.z = frame == act.landing ? 0 : std::max(0.0f, act.jump - Gravity / 2 * t * t);
+    player.position.z =
+        frame == act.landing ? 0 : std::max(0.0f, act.jump + (act.climbs - Gravity / 2 * t) * t);
 }
 
 /// To where he can play the ball, in the rhythm that has his kicking foot in the air then.
@@ -304,9 +313,11 @@ bool MoveByAct(State& state, int man) {
         MoveInJump(player, frame);
     } else if (kind.part != Part::None && left >= 0 && left < act.steers) {
         RunUp(player, left * FrameTime);
+        StepToJump(player, frame);
     } else {
         player.body.stride.hurry = 0;
         player.body.stride.plants = -1;
+        StepToJump(player, frame);
         const bool reels = act.action == Action::Stumble && left > -45;
         if (!down && !reels) return false;
         if (down) MoveOnGround(player, 6, frame);

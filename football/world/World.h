@@ -37,6 +37,7 @@ struct ActionProgress {
     Vec2 meet;                      // where his root should be then
     Vec2 root;                      // where it will be, as things are
     float jump = 0;                 // m he has risen by then
+    float climbs = 0;               // m/s at which he is still rising then
     Vec3 nudge;                     // what is missing between head and ball, made up for by the hips
     // a dive: from there, with that speed, after a push of so many seconds, tilted by so much at the contact;
     // from then on it is braked, so that nobody dives into a post

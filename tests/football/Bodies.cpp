@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "football/Match.h"
+#include "football/bodies/Acts.h"
 #include "tests/football/Levels.h"
 #include "tools/common/BodyCheck.h"
 #include "tools/measure/football_bench/Bot.h"
@@ -106,6 +107,31 @@ TEST(Bodies, StopAShotWithALegEvenWhenBeaten) {
             }
     EXPECT_GT(hits, 20);
     EXPECT_GT(passes, 40);
+}
+
+/// Wherever his feet are when he sees a high ball, and however late that is.
+TEST(Bodies, JumpOffTheGround) {
+    constexpr float Speed = 5;   // m/s
+    UseMotions(TestMotions());
+    for (const int notice : {20, 30, 38})
+        for (int seen = 0; seen < 60; seen += 4) {
+            SCOPED_TRACE(testing::Message() << "seen in frame " << seen << ", there " << notice << " later");
+            Alone alone({.facing = -90, .startClips = {"run"}});
+            Player& man = alone.state.players[0];
+            man.intent = {.point = {50, 0, 0}, .speed = Speed, .arrives = false};
+            while (alone.state.frame < seen) alone.Step();
+            man.intent.action = Action::Header;
+            man.intent.contactFrame = seen + notice;
+            man.intent.contact = man.position + Vec3{0.3f + Speed * FrameTime * notice, 0, 2.35f};
+            man.intent.incoming = {-1, 0, 0};
+            man.intent.aim = {1, 0, 0};
+            while (man.position.z <= 0 && alone.state.frame < seen + notice) alone.Step();
+            EXPECT_GT(man.position.z, 0);
+            EXPECT_LT(AboveGrass(alone.Body()), 0.07f);
+            while (alone.state.frame < seen + notice) alone.Step();
+            const Pose pose = PosePlayer(alone.state, alone.setup, 0);
+            EXPECT_LT(MissOf(pose, man, alone.setup.players[0].height, man.intent.contact), 0.05f);
+        }
 }
 
 /// Two men run into each other.

@@ -76,3 +76,9 @@ inline bool GoesThroughLeg(const Limbs& man, football::Vec3 from, football::Vec3
         return Between({from, to}, man[leg]) < man[leg].radius;
     });
 }
+
+/// m between the grass and the lower one of his feet.
+inline float AboveGrass(const Limbs& man) {
+    const auto sole = [](const Limb& foot) { return std::min(foot.a.z, foot.b.z) - foot.radius; };
+    return std::min(sole(man[11]), sole(man[17]));
+}

@@ -56,6 +56,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"rounds of eight or more swipes", 0, 5},
     {"rounds with the ball inside a trunk or head", 0, 1.5},
     {"rounds with a fast ball through a leg", 0, 0.5},
+    {"jumps that begin in the air", 0, 0.5},
     {"rounds in which a mate ignores a slow ball", 0, 1},
     {"loose balls: frames with three mates at one", 0, 1},
     {"lost with the ball ours or in the goal", 0, 0},
@@ -318,6 +319,18 @@ void Critic::SeeLegs(const State& state, const Setup& setup, Vec3 before) {
     if (throughLeg) Count("rounds with a fast ball through a leg", true);
 }
 
+void Critic::SeeJumps(const State& state, const Setup& setup) {
+    constexpr float High = 0.06f;   // m
+    for (int man = 0; man < state.Count(); ++man) {
+        const Player& player = state.players[man];
+        const uint32_t bit = 1u << man;
+        const bool jumps = player.position.z > 0 && player.body.act.action != Action::Dive;
+        if (jumps && !(inAir & bit))
+            Count("jumps that begin in the air", AboveGrass(BodyOf(state, setup, man)) > High);
+        inAir = jumps ? inAir | bit : inAir & ~bit;
+    }
+}
+
 void Critic::SeeRebound(const State& state) {
     const Play& play = state.play;
     const int man = play.lastToucher;
@@ -454,6 +467,7 @@ void Critic::Stepped(const Match& match) {
     const Vec3 before = std::exchange(ballBefore, state.ball.position);
     SeeKeeper(state, match.Settings(), before);
     SeeLegs(state, match.Settings(), before);
+    SeeJumps(state, match.Settings());
     SeeRebound(state);
     Hear(match);
     SeeCelebration(state);

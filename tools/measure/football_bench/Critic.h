@@ -33,6 +33,7 @@ private:
     void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
     void SeeKeeper(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
     void SeeLegs(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
+    void SeeJumps(const football::State& state, const football::Setup& setup);
     void SeeRebound(const football::State& state);
     void SeeWall(const football::State& state, const football::Setup& setup);
     void SeeMen(const football::State& state, const football::Setup& setup);
@@ -62,7 +63,7 @@ private:
     uint32_t offsideAtShot = 0;
     bool rebounds = false;   // from keeper or defender: nobody has the ball yet
 
-    uint32_t wall = 0;
+    uint32_t wall = 0, inAir = 0;                         // a bit for each man
     std::array<int, football::MaxPlayers> besideBall{};   // frames
     bool decided = false, dead = false;
     bool throughBody = false, throughLeg = false, ignoredBall = false, ourBallAtEnd = false, lateWord = false;
