@@ -9,6 +9,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/WindowCloseSelf.h"
 #include "game/ui/images/Themed.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
@@ -23,6 +24,7 @@ void Win_EnterName::Describe(rt::Fields<Win_EnterName>& saved) {
     saved("nameInput", &Win_EnterName::nameInput);
     saved("displayText", &Win_EnterName::displayText);
     saved("line", &Win_EnterName::line);
+    saved("label", &Win_EnterName::label);
 }
 
 void Win_EnterName::OnOpen(const std::any& parameter) {
@@ -66,6 +68,7 @@ void Win_EnterName::OnNameInputed(const std::string& text) {
                                                        RegisterNameHelper::MaxNameLength));
     ui::SetWritten(displayText, nameInput->Text());
     line->SetColor(inks::Sun.color);
+    label->SetString("name_on_shirt");
 }
 
 void Win_EnterName::OnCurrentWindowUpdate(float deltaTime) {
@@ -81,6 +84,7 @@ void Win_EnterName::OnConfirm() {
         rt::Tweens::CompleteOf(nameInput->Owner());   // a second shake would start beside its place
         rt::ShakePosition(nameInput->Owner(), {5, 5, 0}, 0.5f);
         line->SetColor(inks::Flare.color);
+        label->SetString("name_missing");
         return rt::PointerEvents::Select(&nameInput->Owner());
     }
     instance ? PZ::GameData::SetInstanceHeroName(name) : PZ::GameData::SetHeroName(name);

@@ -10,6 +10,7 @@ class TextField;
 class UiGraphic;
 class UiText;
 }   // namespace rt
+class StringID;
 
 /// Asks for the hero's name and stores it when it is confirmed. Open it with a bool: true for the hero of the
 /// champion road. Then call `Setup`.
@@ -35,5 +36,6 @@ private:
     rt::Ref<rt::TextField> nameInput;
     rt::Ref<rt::UiText> displayText;   // the input as it is read: Arabic letters joined
     rt::Ref<rt::UiGraphic> line;
+    rt::Ref<StringID> label;   // also says why a name is refused
     bool instance = false;
 };

@@ -252,6 +252,8 @@ TEST_F(Hero, CannotStayWithoutANameAndTheRoadHasItsOwn) {
         Press(rt::Key::Return);
         game.Wait(0.6);
         ASSERT_TRUE(window.IsOpen());
+        EXPECT_EQ(game.TextOf(window.Owner().Path() + "/Sheet/Name/Label"), "At least one letter");
+        game.Picture("name_refused");
     }
     Type("Al");   // it goes on being written in
     EXPECT_TRUE(window.Owner().Find("Sheet/Name")->Get<rt::TextField>()->Text().ends_with("Al"));
