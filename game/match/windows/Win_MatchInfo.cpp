@@ -51,6 +51,16 @@ int CampOfToday() {
     return isToday ? EasySave::GetInt(saveKey::dailyChallengeSide, -1) : -1;
 }
 
+/// Drawn once a day, so that he finds the same one when he comes back to the poster.
+int CampToSuggest() {
+    constexpr const char* key = "daily_challenge_suggested_side";
+    const int first = 2 * ABTest::DailyChallengeProgress();
+    if (const int known = EasySave::GetInt(key, -1) - first; known == 0 || known == 1) return known;
+    const int drawn = Common::Util::RandomGetTwo(0, 1);
+    EasySave::SetInt(key, first + drawn);
+    return drawn;
+}
+
 rt::Routine CallInHalfASecond(rt::Delegate<> action) {
     co_await rt::Seconds(0.5f);
     action();
@@ -106,7 +116,7 @@ void Win_MatchInfo::OnOpen(const std::any& parameter) {
     after = TryParameterAs<rt::Delegate<>>(parameter).value_or(rt::Delegate<>());
     dailyChallenge = match.DailyChallenge;
     camp = CampOfToday();
-    if (camp < 0) camp = match.Scene->ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0;
+    if (camp < 0) camp = match.Scene->ChooseTeam == Drawn ? CampToSuggest() : 0;
 
     ui::OnClick(closeBtn, this, &Win_MatchInfo::OnCloseButton);
     ui::OnClick(startBtn, this, &Win_MatchInfo::OnStartButton);

@@ -339,6 +339,19 @@ TEST_F(DailyChallenge, OnlyAWinUsesUpAStart) {
     }
 }
 
+TEST_F(DailyChallenge, SuggestsTheSameSideWheneverHeLooks) {
+    Begin();
+    std::set<bool> sides;
+    for (int look = 0; look < 8; ++look) {
+        OpenPoster();
+        Press("Play");
+        sides.insert(InWindow("Sheet/Camps/CampB").Get<rt::Toggle>()->IsOn());
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        Wait(0.5);
+    }
+    EXPECT_EQ(sides.size(), 1u);
+}
+
 TEST_F(DailyChallenge, ResultsStandOnTheirOwnDaysAlsoWhenOneIsMissing) {
     Begin();
     PZ::Utils::Camps() = {.CampAScore = 1204, .CampBScore = 377, .PreviousWinner = 1, .PreviousScore = 9};
