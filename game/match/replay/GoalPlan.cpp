@@ -11,7 +11,8 @@ GoalPlan GoalPlan::Make(std::span<const EngineFrame> frames, const Task& task) {
     const Footage footage = Footage::Read(frames, task.isSave);
     plan.story =
         GoalStory::Read(footage, task.goalFrame - frames.front().Number(), task.scorer, task.isOwnGoal);
-    for (int view = 0; plan.story && view < std::ssize(plan.views); ++view)
-        plan.views[view] = PlanShots(footage, *plan.story, task.aspect, view, around);
+    if (!plan.story) return plan;
+    plan.views[0] = PlanShots(footage, *plan.story, task.aspect, around);
+    plan.views[1] = PlanShots(footage, *plan.story, task.aspect, around, plan.views[0]);
     return plan;
 }

@@ -55,24 +55,21 @@ void Smooth(std::vector<float>& values, float seconds) {
 
 class Planner {
 public:
-    Planner(const Footage& footage, const GoalStory& story, float aspect, int turn,
-            const ReplaySurroundings& around)
-        : footage(footage), story(story), aspect(aspect), around(around) {
+    Planner(const Footage& footage, const GoalStory& story, float aspect, const ReplaySurroundings& around,
+            const std::vector<ReplayShot>& seen)
+        : footage(footage), story(story), aspect(aspect), around(around), seen(seen) {
         kick = Level(footage.moments[story.strike].ball);
         const rt::Vec3 in = footage.moments[story.goal].ball;
         target = {Court::pitchHalfW, in.y, rt::Clamp(in.z, -Court::goalHalfWidth, Court::goalHalfWidth)};
         toGoal = rt::Normalized(Level(target) - kick);
         isSetPiece = rt::Length(footage.moments[std::max(story.strike - 5, 0)].velocity) < 1;
-        isTurnedRound = turn % 2 == 1;
+        for (const ReplayShot& shot : seen)
+            if (shot.kind == Kind::Strike) side = -SideOf(shot);
     }
 
     std::vector<ReplayShot> Plan() {
         // The strike is worth most, so it says from which side of the ball's way all are taken.
         ReplayShot strike = Shoot(StrikeWish());
-        if (isTurnedRound) {
-            side = -SideOf(strike);
-            strike = Shoot(StrikeWish());
-        }
         side = SideOf(strike);
         std::vector<ReplayShot> shots;
         if (story.pass >= 0)
@@ -176,7 +173,7 @@ private:
                 break;
             case Kind::Way:
                 held.Add(now.ball);
-                if (rt::Length(now.ball - man.hips) < 4)   // he is about to strike, or has just done so
+                if (IsAtFoot(now, man))
                     for (const rt::Vec3 part : {man.skull, man.hips}) held.Add(part);
                 if (eye.x < Court::pitchHalfW) {
                     held.Add({Court::pitchHalfW, 0, Post()});
@@ -196,6 +193,11 @@ private:
                 for (const rt::Vec3 hand : man.hands) held.Add(hand);
         }
         return held;
+    }
+
+    /// He is about to strike, or has just done so.
+    static bool IsAtFoot(const Footage::Moment& now, const Figure& man) {
+        return rt::Length(now.ball - man.hips) < 4;
     }
 
     /// The one that the ball goes to.
@@ -307,6 +309,7 @@ private:
         worth +=
             (wish.kind == Kind::Strike ? 3.f : 2.f) * away / (away + Court::WayToBoards(man.hips, -toEye));
         if (wish.kind == Kind::Way) worth += JudgeWay(sight, shown);
+        if (wish.kind == Kind::Way && IsAtFoot(now, man) && (chest.x < 0.08f || chest.x > 0.92f)) worth -= 12;
         if (wish.kind == Kind::Scorer)   // arms stretched out
             worth += std::min(rt::Length(man.hands[0] - man.hands[1]), 1.4f);
         return worth;
@@ -366,7 +369,10 @@ private:
     float JudgePlace(Kind kind, rt::Vec3 eye, rt::Vec3 look) const {
         float worth = 0;
         if (side != 0 && SideOf(kind, eye) == -side) worth -= 5;
-        if (lastLook != rt::Vec3{} && Dot(rt::Normalized(Level(look)), lastLook) > 0.87f) worth -= 1.5f;
+        const rt::Vec3 ahead = rt::Normalized(Level(look));
+        if (lastLook != rt::Vec3{} && Dot(ahead, lastLook) > 0.87f) worth -= 1.5f;
+        for (const ReplayShot& shot : seen)
+            if (shot.kind == kind) worth -= 8 * std::max(Dot(ahead, LookOf(shot)), 0.f);
         return worth;
     }
 
@@ -395,10 +401,10 @@ private:
                         places.push_back(kick - toGoal * (behind / around.lens) + across * aside +
                                          rt::Vec3{0, height, 0});
         }
-        // A ball that takes long: from behind the goal one sees it come.
-        const bool isFar = wish.kind == Kind::Way && story.goal - story.strike > 130;
-        if (wish.kind == Kind::Net || isFar)
-            for (float x = isFar ? 57.25f : 46; x <= 59.5f; x += 1.25f)
+        // From behind the goal one sees the ball come: if it takes long, or was seen to go.
+        const bool comes = wish.kind == Kind::Way && (!seen.empty() || story.goal - story.strike > 130);
+        if (wish.kind == Kind::Net || comes)
+            for (float x = comes ? 57.25f : 46; x <= 59.5f; x += 1.25f)
                 for (float z = -9; z <= 9; z += 1)
                     for (const float height : {0.4f, 0.9f, 1.5f}) places.push_back({x, height, z});
         return places;
@@ -527,11 +533,11 @@ private:
     const GoalStory& story;
     const float aspect;
     const ReplaySurroundings& around;
+    const std::vector<ReplayShot>& seen;   // from elsewhere
     rt::Vec3 kick, target, toGoal;
     bool isSetPiece = false;   // he runs up to a ball that lies still
-    bool isTurnedRound = false;
-    int side = 0;        // of the ball's way, from which all are taken; 0: not chosen yet
-    rt::Vec3 lastLook;   // of the shot before
+    int side = 0;              // of the ball's way, from which all are taken; 0: not chosen yet
+    rt::Vec3 lastLook;         // of the shot before
     std::vector<int> hidden;
 };
 
@@ -546,7 +552,7 @@ ReplayPicture ReplayShot::At(float second) const {
             rt::Lerp(a.pitch, b.pitch, t), rt::Lerp(a.lens, b.lens, t)};
 }
 
-std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect, int turn,
-                                  const ReplaySurroundings& around) {
-    return Planner(footage, story, aspect, turn, around).Plan();
+std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect,
+                                  const ReplaySurroundings& around, const std::vector<ReplayShot>& seen) {
+    return Planner(footage, story, aspect, around, seen).Plan();
 }

@@ -37,7 +37,8 @@ struct ReplaySurroundings {
 ///
 /// All is known before the first picture. So each shot tries many places for the eye, judges each by what it
 /// would show, and takes the best; and the camera turns without lag. `docs/cutscenes.md` has the measures.
-/// `aspect`: width by height of the picture. `turn`: each gives other pictures, from the other side of the
-/// ball's way.
-std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect, int turn,
-                                  const ReplaySurroundings& around = {});
+/// `aspect`: width by height of the picture. `seen`: the shots that have shown it already; each new one looks
+/// another way, from the other side of the ball's.
+std::vector<ReplayShot> PlanShots(const Footage& footage, const GoalStory& story, float aspect,
+                                  const ReplaySurroundings& around = {},
+                                  const std::vector<ReplayShot>& seen = {});

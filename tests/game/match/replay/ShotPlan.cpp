@@ -73,6 +73,12 @@ rt::View ViewOf(const ReplayPicture& picture, float aspect) {
             .size = {1000 * aspect, 1000}};
 }
 
+/// The first plan, or the one for him who has seen that.
+std::vector<ReplayShot> ShotsOf(const PlayedGoal& goal, const GoalStory& story, float aspect, int turn) {
+    const auto first = PlanShots(goal.footage, story, aspect);
+    return turn == 0 ? first : PlanShots(goal.footage, story, aspect, {}, first);
+}
+
 /// How far the eye stands beside the ball's way to the goal: more than 0 on one side, less on the other.
 float AsideOf(const PlayedGoal& goal, const GoalStory& story, rt::Vec3 eye) {
     const rt::Vec3 kick = goal.footage.moments[story.strike].ball,
@@ -92,7 +98,7 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
             SCOPED_TRACE(rt::Format("{0}, turn {1}", goal.what, turn));
             const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
             ASSERT_TRUE(story);
-            const auto shots = PlanShots(goal.footage, *story, aspect, turn);
+            const auto shots = ShotsOf(goal, *story, aspect, turn);
             ASSERT_EQ(shots.size(), shots.front().kind == Kind::Pass ? 5u : 4u);
             float left = 0, right = 0;
             for (const ReplayShot& shot : shots) {
@@ -140,7 +146,7 @@ TEST(ShotPlan, FollowsTheBallFromTheManWhoStrikesIt) {
         for (const int turn : {0, 1}) {
             const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
             ASSERT_TRUE(story);
-            const auto shots = PlanShots(goal.footage, *story, aspect, turn);
+            const auto shots = ShotsOf(goal, *story, aspect, turn);
             const auto way = std::ranges::find(shots, Kind::Way, &ReplayShot::kind);
             const auto touch = std::ranges::find_if(way->pictures, [&](const ReplayPicture& picture) {
                 return picture.moment >= float(story->strike);
@@ -151,6 +157,22 @@ TEST(ShotPlan, FollowsTheBallFromTheManWhoStrikesIt) {
             EXPECT_TRUE(seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1)
                 << goal.what << ", turn " << turn << ": " << seen.x << " " << seen.y;
         }
+}
+
+TEST(ShotPlan, WhoAsksForAnotherViewGetsOne) {
+    constexpr float least = 30;   // degrees
+    for (const PlayedGoal& goal : PlayGoals()) {
+        const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
+        ASSERT_TRUE(story);
+        const auto first = ShotsOf(goal, *story, 1.6f, 0), other = ShotsOf(goal, *story, 1.6f, 1);
+        for (const Kind kind : {Kind::Pass, Kind::Strike, Kind::Scorer}) {
+            const auto one = std::ranges::find(first, kind, &ReplayShot::kind),
+                       two = std::ranges::find(other, kind, &ReplayShot::kind);
+            if (one == first.end() || two == other.end()) continue;
+            const float turn = one->pictures.back().yaw - two->pictures.back().yaw;
+            EXPECT_GT(std::abs(std::remainder(turn, 360.f)), least) << goal.what << ", shot " << int(kind);
+        }
+    }
 }
 
 TEST(ShotPlan, TellsWhoPassedWhoStruckAndWhoHeldIt) {
