@@ -4,6 +4,7 @@
 
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -21,7 +22,6 @@
 #include "game/ui/Splash.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
 
 void UI_StartSimple::Describe(rt::Fields<UI_StartSimple>& saved) {
@@ -106,7 +106,7 @@ void UI_StartSimple::PrepareRewinds() {
 
 void UI_StartSimple::Update() {
     Common::ViewManager& windows = Common::ViewManager::Instance();
-    if (windows.WindowCount() > 0 || !rt::Input::TakeBack()) return;
+    if (windows.WindowCount() > 0 || !Common::TakeBackBelow()) return;
     windows.OpenWindow(Common::WindowID::Win_ExitGameSimple);
     SoundEffect::Instance().Play(SoundID::tap);
 }

@@ -9,6 +9,7 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/protocol/message.pb.h"
@@ -18,7 +19,6 @@
 #include "game/ui/pictures/FlagHelper.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Settings.h"
-#include "runtime/device/Input.h"
 #include "runtime/draw/View.h"
 #include "runtime/motion/VirtualCamera.h"
 #include "runtime/ui/Canvas.h"
@@ -95,7 +95,7 @@ void LockerScreen::FitWindow() {
 }
 
 void LockerScreen::Update() {
-    if (Common::ViewManager::Instance().WindowCount() == 0 && rt::Input::TakeBack()) OnExit();
+    if (Common::ViewManager::Instance().WindowCount() == 0 && Common::TakeBackBelow()) OnExit();
 }
 
 void LockerScreen::OnExit() {

@@ -12,6 +12,7 @@
 #include "game/foundation/loading/RemoteAssets.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -42,7 +43,6 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/AppLife.h"
-#include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
 
@@ -145,7 +145,7 @@ void UI_LevelTour::Update() {
         transferOver = true;
         SetBlocked(false);
     }
-    if (ViewManager::Instance().WindowCount() == 0 && transferOver && IsHome() && rt::Input::TakeBack()) {
+    if (ViewManager::Instance().WindowCount() == 0 && transferOver && IsHome() && Common::TakeBackBelow()) {
         ViewManager::Instance().OpenWindow(WindowID::Win_ExitGameSimple);
         SoundEffect::Instance().Play(SoundID::tap);
     }

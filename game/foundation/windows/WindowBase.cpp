@@ -1,12 +1,17 @@
 #include "game/foundation/windows/WindowBase.h"
 
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/MenuMode.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
 #include "runtime/ui/Controls.h"
 
 namespace Common {
+
+static rt::Static<double> secondPressEnds;   // s; of a quick one
 
 void WindowBase::OnOpen(const std::any&) {
     MenuModeChanged().RaiseGuarded(true);
@@ -38,7 +43,14 @@ void WindowBase::OnCurrentWindowUpdate(float) {
 
 bool WindowBase::TakeBack() const {
     constexpr float untilSeen = 0.2f;
-    return rt::Input::TakeBack() && secondsOnTop >= untilSeen;
+    if (!rt::Input::TakeBack() || secondsOnTop < untilSeen) return false;
+    constexpr double quick = 0.4;
+    *secondPressEnds = rt::Clock::UnscaledTime() + quick;
+    return true;
+}
+
+bool TakeBackBelow() {
+    return rt::Clock::UnscaledTime() >= *secondPressEnds && rt::Input::TakeBack();
 }
 
 rt::Routine WindowBase::UntilClosed(rt::Ref<WindowBase> window) {

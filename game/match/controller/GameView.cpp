@@ -3,6 +3,7 @@
 
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -51,7 +52,6 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/AppLife.h"
-#include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
@@ -208,7 +208,7 @@ void GameView::ShowTicketCount() {
 
 void GameView::OnUpdate() {
     developer->ShowTick();
-    if (CanPause() && rt::Input::TakeBack()) QuitGame();   // else the key belongs to the newest window
+    if (CanPause() && Common::TakeBackBelow()) QuitGame();   // else the key belongs to the newest window
     StadiumAdsSwitch::Instance().UpdateCameraRef(nullptr);
     marks->Follow(*match);
 }

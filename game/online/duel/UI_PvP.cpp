@@ -9,6 +9,7 @@
 #include "game/duel/PvpLocalResume.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpTickets.h"
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -28,7 +29,6 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
-#include "runtime/device/Input.h"
 #include "runtime/ui/Canvas.h"
 
 namespace {
@@ -133,7 +133,7 @@ void UI_PvP::Update() {
     const bool wasCovered = childWindowHidden;   // that window may have taken this frame's back key
     UpdateChildWindowVisibility();
     const bool isBusy = foundMatchId == 0 && !matching && !canvasGroup->isInteractable;
-    if (!wasCovered && !isBusy && rt::Input::TakeBack()) OnBackKey();
+    if (!wasCovered && !isBusy && Common::TakeBackBelow()) OnBackKey();
     // A chest waits until the player is at leisure: it takes the lobby away.
     if (lobbyDataReady && canvasGroup->isInteractable && canvasGroup->blocksRays) CollectBonus();
 }

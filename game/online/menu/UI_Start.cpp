@@ -5,6 +5,7 @@
 #include "game/career/map/Titles.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -38,7 +39,6 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
-#include "runtime/device/Input.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiImage.h"
 
@@ -93,7 +93,7 @@ void UI_Start::Update() {
         canvasGroup->blocksRays = true;
     }
     ViewManager& windows = ViewManager::Instance();
-    if (bLoading || windows.WindowCount() > 0 || !rt::Input::TakeBack()) return;
+    if (bLoading || windows.WindowCount() > 0 || !Common::TakeBackBelow()) return;
     SoundEffect::Instance().Play(SoundID::tap);
     if (currentTab != HomeTab) return SwitchTab(HomeTab);
     windows.OpenWindow(WindowID::Win_ExitGameSimple);

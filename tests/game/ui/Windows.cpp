@@ -262,6 +262,11 @@ TEST(Windows, TheSecondOfTwoQuickEscapesIsNotForTheWindowBelow) {
         game.PressBack();
         EXPECT_EQ(windows.WindowCount(), 0);
     }
+    game.PressBack();
+    EXPECT_EQ(windows.WindowCount(), 0) << "nor for the page below all windows";
+    game.Wait(0.5);
+    game.PressBack();
+    EXPECT_EQ(windows.CurrentWindowId(), WindowID::Win_ExitGameSimple);
 }
 
 TEST(Windows, ATapBetweenThingsAtTheWindowsSidesIsNotBesideThePage) {
