@@ -19,6 +19,7 @@ constexpr int FirstTimeNotice = 2;
 constexpr float FirstTimeRoom = 0.65f;   // m that he may be late by: his touch still counts
 constexpr float ClosePressure = 2.6f;
 constexpr float AtBall = 0.8f;   // m; farther off the picture shows a ball that is nobody's
+constexpr float Knee = 0.4f;   // m; from higher up the ball would drop past him, or through him, to his foot
 
 /// The man whom he goes past lies behind him, or he has run long enough.
 bool HasBeatenHisMan(const State& state, int man) {
@@ -43,6 +44,7 @@ bool CanBeAsked(State& state, const Setup& setup, int man) {
         if (mind.shieldsUntil && setup.keys.enable_auto_dribble_past) return false;
     }
     if (Distance(state.players[man].position.Flat(), state.ball.position.Flat()) > AtBall) return false;
+    if (state.ball.position.z > Knee) return false;
     const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
     const Vec3 latest = BallAt(state, setup, state.frame + 35);
     const bool staysIn =

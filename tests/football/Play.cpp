@@ -382,6 +382,22 @@ TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
     EXPECT_LE(straight, 3);
 }
 
+/// However eager the player is: no ball drops past a man from his head to his foot while he kicks it.
+TEST_F(Football, AsksForAKickWhenTheBallIsDown) {
+    for (const float height : {1.2f, 2.0f, 3.0f}) {
+        Practice practice(1);
+        practice.Add(0, {45, 4}, 0.6f);
+        practice.Add(1, {54, 0}, 0.6f, 0);
+        practice.setup.ballPosition = {45.3f, 4, height};
+        Game game(practice.Done());
+        while (game.Now().phase == Phase::Playing) {
+            game.match->AskSoon();
+            game.Step();
+        }
+        EXPECT_LT(game.Now().question.ball.z, 0.5f) << "dropped from " << height;
+    }
+}
+
 TEST_F(Football, StaysSoundWhereverTheBallIsPut) {
     Game game = AtTheBall();
     game.match->PlaceBall({0, 1e6f, 0});

@@ -63,18 +63,22 @@ inline float Overlap(const Limbs& one, const Limbs& two) {
     return deepest;
 }
 
-/// Whether the ball's middle, on its way from one place to the next, goes through his trunk or head.
+/// Whether the ball's middle, on its way from one place to the next, goes through one of these limbs of his.
+inline bool GoesThroughOneOf(std::initializer_list<int> limbs, const Limbs& man, football::Vec3 from,
+                             football::Vec3 to) {
+    return std::ranges::any_of(limbs, [&](int limb) {
+        return Between({from, to}, man[limb]) < man[limb].radius;
+    });
+}
+
+/// ... through his trunk or head.
 inline bool GoesThrough(const Limbs& man, football::Vec3 from, football::Vec3 to) {
-    constexpr std::size_t trunkAndHead = 5;
-    return std::any_of(man.begin(), man.begin() + trunkAndHead,
-                       [way = Limb{from, to}](const Limb& limb) { return Between(way, limb) < limb.radius; });
+    return GoesThroughOneOf({0, 1, 2, 3, 4}, man, from, to);
 }
 
 /// ... through a thigh or a shin.
 inline bool GoesThroughLeg(const Limbs& man, football::Vec3 from, football::Vec3 to) {
-    return std::ranges::any_of(std::array{9, 10, 15, 16}, [&](int leg) {
-        return Between({from, to}, man[leg]) < man[leg].radius;
-    });
+    return GoesThroughOneOf({9, 10, 15, 16}, man, from, to);
 }
 
 /// m between the grass and the lower one of his feet.

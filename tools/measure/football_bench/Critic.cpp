@@ -23,6 +23,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"offsides at a shot", 0, 0},
     {"rebounds played by an offside man", 0, 0.5},
     {"answer never kicked", 0, 0},
+    {"kicks through the kicker's own body", 0, 0.2},
+    {"headers that become kicks", 0, 0},
     {"over before the first decision", 0, 0},
     {"goals that nobody was asked for", 0, 1},
     {"set piece: taker still after 10 frames", 0, 0},
@@ -175,6 +177,7 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (passing) Count("passes that arrive", false);
     question = state.play.question;
     kicked = passing = false;
+    wasHigh = state.inHands < 0 && question.ball.z > 1;
     SeeBystanders(state, setup);
 
     const Vec2 ball = question.ball.Flat(), hint = ball + question.suggestion.Flat();
@@ -230,6 +233,9 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     }
     if (!flight.answered || flight.frame != state.frame) return;
     kicked = true;
+    kickFrame = state.frame;
+    const bool isBicycleKick = kicker.body.act.action == Action::BicycleKick;
+    if (wasHigh) Count("headers that become kicks", !flight.header && !isBicycleKick);
     shot = flight.shot;
     passing = !shot;
     shotFrom = flight.start.Flat();
@@ -292,6 +298,20 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals that nobody was asked for", play.answers == 0 || (byMate && !shot));
     if (passer >= 0 && play.scorer == question.player)
         Count("first-time goals: wrong assist", assist != setup.players[passer].id);
+}
+
+/// The ball's way to his foot or head and off it.
+void Critic::SeeOwnBody(const State& state, const Setup& setup, Vec3 before) {
+    constexpr int Around = 25;   // frames before and after his touch
+    const Vec3 ball = state.ball.position;
+    const int man = question.player;
+    const bool isNear = state.inHands < 0 && Distance(ball, state.players[man].position) < 2.5f;
+    const bool isWatched = !kicked || state.frame <= kickFrame + Around;
+    const std::initializer_list<int> trunkHeadAndThighs = {0, 1, 2, 3, 4, 9, 15};
+    if (isNear && isWatched && GoesThroughOneOf(trunkHeadAndThighs, BodyOf(state, setup, man), before, ball))
+        throughSelf = state.frame;
+    if (state.frame == kickFrame + Around)
+        Count("kicks through the kicker's own body", throughSelf >= kickFrame - Around);
 }
 
 void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
@@ -465,6 +485,7 @@ void Critic::Stepped(const Match& match) {
     if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());
     SeeMen(state, match.Settings());
     const Vec3 before = std::exchange(ballBefore, state.ball.position);
+    SeeOwnBody(state, match.Settings(), before);
     SeeKeeper(state, match.Settings(), before);
     SeeLegs(state, match.Settings(), before);
     SeeJumps(state, match.Settings());

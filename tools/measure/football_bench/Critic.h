@@ -31,6 +31,7 @@ private:
     void SeeFlight(const football::State& state);
     void SeeArrival(const football::State& state);
     void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
+    void SeeOwnBody(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
     void SeeKeeper(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
     void SeeLegs(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
     void SeeJumps(const football::State& state, const football::Setup& setup);
@@ -52,6 +53,9 @@ private:
     int passer = -1;      // of the pass before, if it was played first time
     football::Vec3 takerPlace;
     football::Vec2 shotFrom;
+    bool wasHigh = false;   // the ball, as he was asked
+    int kickFrame = -1000;
+    int throughSelf = -1000;   // frame in which the ball was last inside his own trunk, head or thigh
     int takerSteps = 0;
     bool takerFeet[2] = {true, true};
 
