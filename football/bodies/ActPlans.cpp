@@ -147,8 +147,8 @@ void PlanDive(ActionProgress& act, const Player& player, float height, const Bal
     const Vec2 speed = (there - hips).Flat() / (seconds - push / 2);
     const float up =
         (std::max(there.z, LyingHips) - hips.z + Gravity / 2 * flight * flight) / (seconds - push / 2);
-    act.push = Raise(Limit(speed, 7), std::clamp(up, -2.5f, 5.0f));
-    act.tilt = std::atan2(Length(axis.Flat()), std::max(axis.z, -0.2f));
+    act.push = Raise(Limit(speed, 9), std::clamp(up, -2.5f, 5.0f));
+    act.tilt = std::min(std::atan2(Length(axis.Flat()), std::max(axis.z, -0.2f)), LyingTilt);
     // he comes down when his hips are at lying height
     const float top = hips.z + act.push.z * push / 2;
     const float fall =

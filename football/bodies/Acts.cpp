@@ -81,8 +81,10 @@ Action ActionFor(const Intent& intent) {
 
 /// With which foot, or to which side. A change of mind just before the contact keeps the foot.
 bool ChooseSide(const Player& player, const ActionProgress& before, const ActionProgress& act) {
-    if (act.action == Action::Dive)
-        return Dot((act.ball - player.position).Flat(), LeftOf(FacingDirection(player.facing))) > 0;
+    if (act.action == Action::Dive) {   // his chest stays to where he looks, or else to the pitch
+        const Vec2 pitch{player.position.x > 0 ? -0.5f : 0.5f, 0};
+        return Dot((act.ball - player.position).Flat(), LeftOf(FacingDirection(player.facing) + pitch)) > 0;
+    }
     if (KindOf(act.action).part != Part::Foot) return false;
     if (act.runsUp) return ChooseRunUpFoot(player, act);
     const bool changesMind = before.action != Action::None && before.contact == act.contact;
@@ -217,8 +219,19 @@ void RunUp(Player& player, float seconds) {
     stride.foothold = act.ball.Flat() - act.aim * 0.22f - LeftOf(act.aim) * (SideOf(act.left) * 0.26f);
 }
 
+/// Until his hands are at the ball he turns his side to it, so that the body is stretched towards it.
+void TurnInDive(Player& player, int frame) {
+    const ActionProgress& act = player.body.act;
+    const Vec2 way = (act.ball - act.from).Flat();
+    if (frame > act.contact || Length(way) < 0.3f) return;
+    const float wanted = FacingAngle(LeftOf(way) * -SideOf(act.left));
+    player.facing += WrapDegrees(wanted - player.facing) / static_cast<float>(act.contact - frame + 1);
+    player.facing = WrapDegrees(player.facing);
+}
+
 void MoveInDive(Player& player, int frame) {
     ActionProgress& act = player.body.act;
+    TurnInDive(player, frame);
     const float t = (frame - act.start) * FrameTime;
     const float since = std::max(0.0f, (frame - act.contact) * FrameTime);   // the contact
     const float braked = (1 - act.slows) * (since - 0.08f * (1 - std::exp(-since / 0.08f)));
