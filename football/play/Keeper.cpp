@@ -12,7 +12,7 @@ constexpr float ChestHeight = 1.15f, HeadHeight = 1.9f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
-constexpr float WrongSide = 1;       // m beside him, where his hands go when he falls for it
+constexpr float DiveReach = 1.3f;    // ... a dive in time ends on the ball
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
@@ -28,7 +28,7 @@ float WayToBall(Vec2 keeper, Vec3 ball, float sidestep) {
 }
 
 float DiveSpeed(const Setup& setup, int keeper) {
-    return 6.65f + 2.2f * setup.Level(keeper, Property::Agility);
+    return 6.9f + 2.2f * setup.Level(keeper, Property::Agility);
 }
 
 float DiveTime(float way, float speed) {
@@ -50,9 +50,10 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, Vec2 place
         const Vec3 ball = BallAt(state, setup, frame);
         if (Distance(ball.Flat(), place) > 6) break;
         if (std::fabs(ball.x) > setup.keys.pitchHalfW - 0.1f) continue;   // too late
-        // he catches an arm's length before him, and dives sideways at most
-        const float behind = (place.x - ball.x) * Side(state.TeamOf(keeper));
-        const bool straight = std::fabs(place.y - ball.y) < 0.9f;
+        // seen along the ball's way he catches an arm's length before him, and dives sideways at most
+        const Vec2 flight = Unit((ball - BallAt(state, setup, frame - 1)).Flat()), off = ball.Flat() - place;
+        const float behind = Dot(flight, off);
+        const bool straight = std::fabs(Cross(flight, off)) < 0.9f;
         if (straight ? behind > -ArmsLength : best.frame && behind > 0) continue;
         const float way = WayToBall(place, ball, 0);
         const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
@@ -154,7 +155,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
                 speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
     miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
     const Vec2 way = Unit((intercept.ball - BallAt(state, setup, intercept.frame - 1)).Flat());
-    const float beside = Cross(way, place - intercept.ball.Flat()), body = std::fabs(beside);
+    const float body = std::fabs(Cross(way, place - intercept.ball.Flat()));
     const bool atHim = body < BodyReach && intercept.ball.z < HeadHeight;
     // ... to one side or the other, but not when it comes at him
     const bool guesses = !atHim && Chance(state.random) < (body > 0.8f ? 0.4f : 0.15f) * close;
@@ -174,11 +175,13 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.outcome = Save::Beaten;
     if (miss <= 0.20f || atHim) save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
     save.hands = intercept.ball;
-    if (save.outcome == Save::Beaten) {           // his hands end beside the ball
-        if (body < WrongSide && !save.standing)   // he would fall onto it: he throws himself the other way
-            save.hands.y = place.y + std::copysign(WrongSide, way.x * beside);
-        else
+    if (save.outcome == Save::Beaten) {
+        if (body < DiveReach) {   // he moves only when it is past
+            save.start = save.dive = save.frame;
+            player.intent.speed = 0;
+        } else {   // his hands end beside the ball
             save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
+        }
         player.ballPassesUntil = save.frame + 30;
         return;
     }
@@ -315,8 +318,15 @@ static Vec3 BounceOffBody(const State& state, const Player& keeper, float side) 
     const Vec2 off = (state.ball.position - keeper.position).Flat();
     const float ahead = std::max(std::fabs(off.x), ArmsLength);
     const float aside = std::max(Beside - std::fabs(off.y), Aside);
-    const float speed = 0.35f * Length(state.ball.velocity);
+    const float speed = 0.5f * Length(state.ball.velocity) + 2;
     return Raise(Unit(Vec2{-side * ahead, std::copysign(aside, off.y)}) * speed, 0.3f * speed);
+}
+
+/// Whoever would carry the ball over his line in his arms pushes it away.
+static bool FallsIntoGoal(const State& state, const Setup& setup, const Player& keeper) {
+    constexpr float Stops = 0.2f, WholeBall = 0.17f;   // s, m
+    const float held = std::fabs(state.ball.position.x + Stops * keeper.velocity.x);
+    return held > setup.keys.pitchHalfW + WholeBall;
 }
 
 void FinishSave(State& state, const Setup& setup, int keeper) {
@@ -329,7 +339,7 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     const float speed = Length(before);
     const float side = Side(state.TeamOf(keeper));
     player.mind.judgedPath = play.path.number + 1;   // the new path is his own doing
-    if (save.outcome == Save::Held) {
+    if (save.outcome == Save::Held && !FallsIntoGoal(state, setup, player)) {
         TakeOver(state, setup, keeper);
         TouchBall(state, setup, keeper, {}, {});
         state.inHands = static_cast<int8_t>(keeper);

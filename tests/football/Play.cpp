@@ -398,6 +398,40 @@ TEST_F(Football, AsksForAKickWhenTheBallIsDown) {
     }
 }
 
+TEST_F(Football, LetsAKeeperHoldTheBallBeforeHisLineAndNoneThatGoesIn) {
+    constexpr Vec2 from[] = {{50, 9}, {47, -8}, {43, 3}};
+    int held = 0, heldBehind = 0, goals = 0, seemHeld = 0;
+    for (int seed = 1; seed <= 600; ++seed) {
+        const Vec2 ball = from[seed % std::size(from)], way = Unit(Vec2{55, 0} - ball);
+        Practice practice(seed);
+        practice.Add(0, ball - way * 0.35f, 0.3f);
+        practice.Add(1, Vec2{55, 0} - way, seed % 2 ? 0.1f : 0.9f, 0);
+        practice.setup.ballPosition = Raise(ball, 0.11f);
+        Game game(practice.Done());
+        game.PlayOn(0);
+        game.match->Answer({.kind = Reply::Shot, .aim = {55, 0.01f * seed - 3, 0.01f * (seed % 200)}});
+        const State& state = game.match->Now();
+        const int keeper = state.First(1);
+        bool isBehind = false, seemsHeld = false;
+        for (int atHand = 0; state.play.phase == Phase::Playing && game.Step();) {
+            const bool holds = state.inHands == keeper;
+            isBehind |= holds && state.ball.position.x > 55.2f;
+            const Pose pose = PosePlayer(state, game.match->Settings(), keeper);
+            const Limbs limbs = LimbsOf(pose, game.match->Settings().players[keeper].height);
+            atHand = !holds && IsAtHand(limbs, state.ball.position) ? atHand + 1 : 0;
+            seemsHeld |= atHand > 7;
+        }
+        held += state.inHands == keeper;
+        heldBehind += isBehind;
+        goals += state.play.won;
+        seemHeld += state.play.won && seemsHeld;
+    }
+    EXPECT_GT(held, 50);
+    EXPECT_LE(heldBehind, 0);
+    EXPECT_GT(goals, 100);
+    EXPECT_LE(seemHeld, 0);
+}
+
 TEST_F(Football, StaysSoundWhereverTheBallIsPut) {
     Game game = AtTheBall();
     game.match->PlaceBall({0, 1e6f, 0});

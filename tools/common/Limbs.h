@@ -63,22 +63,28 @@ inline float Overlap(const Limbs& one, const Limbs& two) {
     return deepest;
 }
 
-/// Whether the ball's middle, on its way from one place to the next, goes through one of these limbs of his.
+/// Whether the ball's middle, on its way from one place to the next, goes through one of these limbs of his,
+/// or so close past it.
 inline bool GoesThroughOneOf(std::initializer_list<int> limbs, const Limbs& man, football::Vec3 from,
-                             football::Vec3 to) {
+                             football::Vec3 to, float room = 0) {
     return std::ranges::any_of(limbs, [&](int limb) {
-        return Between({from, to}, man[limb]) < man[limb].radius;
+        return Between({from, to}, man[limb]) < man[limb].radius + room;
     });
 }
 
 /// ... through his trunk or head.
-inline bool GoesThrough(const Limbs& man, football::Vec3 from, football::Vec3 to) {
-    return GoesThroughOneOf({0, 1, 2, 3, 4}, man, from, to);
+inline bool GoesThrough(const Limbs& man, football::Vec3 from, football::Vec3 to, float room = 0) {
+    return GoesThroughOneOf({0, 1, 2, 3, 4}, man, from, to, room);
 }
 
 /// ... through a thigh or a shin.
 inline bool GoesThroughLeg(const Limbs& man, football::Vec3 from, football::Vec3 to) {
     return GoesThroughOneOf({9, 10, 15, 16}, man, from, to);
+}
+
+/// So near to a hand that he seems to have it.
+inline bool IsAtHand(const Limbs& man, football::Vec3 ball) {
+    return GoesThroughOneOf({8, 14}, man, ball, ball, 0.19f);
 }
 
 /// m between the grass and the lower one of his feet.

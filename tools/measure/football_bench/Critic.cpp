@@ -46,6 +46,9 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals: diving headers", 0.5, 3},
     {"goals: the hero's", 40, 100},
     {"goals through the keeper's trunk or head", 0, 0.7},
+    {"goals close past his trunk or head, untouched", 0, 2.5},
+    {"goals that he seems to hold", 0, 0.5},
+    {"balls that he holds behind his line", 0, 0.5},
     {"first-time goals: wrong assist", 0, 0},
     {"shots that a mate stops", 0, 1},
     {"passes that bounce off a mate", 0, 1},
@@ -293,7 +296,11 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals: bicycle kicks", isIn(Action::BicycleKick));
     Count("goals: diving headers", isIn(Action::DivingHeader));
     Count("goals: the hero's", play.scorer == setup.hero);
-    Count("goals through the keeper's trunk or head", state.frame - throughKeeper < FramesPerSecond);
+    const auto isRecent = [&](int seen) { return state.frame - seen < FramesPerSecond; };
+    Count("goals through the keeper's trunk or head", isRecent(throughKeeper));
+    Count("goals close past his trunk or head, untouched",
+          isRecent(pastKeeper) && play.lastToucher != state.First(1));
+    Count("goals that he seems to hold", isRecent(seemsHeld));
     const bool byMate = play.scorer >= 0 && play.scorer != question.player;
     Count("goals that nobody was asked for", play.answers == 0 || (byMate && !shot));
     if (passer >= 0 && play.scorer == question.player)
@@ -315,10 +322,21 @@ void Critic::SeeOwnBody(const State& state, const Setup& setup, Vec3 before) {
 }
 
 void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
+    constexpr float Close = 0.35f;   // m from the ball's middle
+    constexpr int Caught = 8;        // frames at his hands, so that it looks caught
     const Vec3 ball = state.ball.position;
     const int keeper = state.First(1);
-    if (state.inHands == keeper || Distance(ball, state.players[keeper].position) > 2.5f) return;
-    if (GoesThrough(BodyOf(state, setup, keeper), before, ball)) throughKeeper = state.frame;
+    if (state.inHands == keeper) {
+        isHeldBehind |= ball.x > setup.keys.pitchHalfW + 0.06f + setup.ballRules.radius;
+        if (state.play.phase == Phase::Over) Count("balls that he holds behind his line", isHeldBehind);
+        return;
+    }
+    if (Distance(ball, state.players[keeper].position) > 2.5f) return;
+    const Limbs limbs = BodyOf(state, setup, keeper);
+    if (GoesThrough(limbs, before, ball)) throughKeeper = state.frame;
+    if (GoesThrough(limbs, before, ball, Close)) pastKeeper = state.frame;
+    atHand = IsAtHand(limbs, ball) ? atHand + 1 : 0;
+    if (atHand >= Caught) seemsHeld = state.frame;
 }
 
 /// Of men who have not just kicked the ball and are not about to.

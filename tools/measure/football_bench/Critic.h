@@ -62,8 +62,11 @@ private:
     bool tooNear = false;   // at a set piece
 
     football::Vec3 ballBefore = level.setup.ballPosition;
-    int throughKeeper = -1000;   // frame in which the ball was last inside his trunk or head
-    int bounced = -1000;         // frame in which it last did, off anybody
+    // frames in which the ball was last inside the keeper's trunk or head, close past them, in his hands as
+    // it seems, and bounced off anybody
+    int throughKeeper = -1000, pastKeeper = -1000, seemsHeld = -1000, bounced = -1000;
+    int atHand = 0;   // frames in a row
+    bool isHeldBehind = false;
     uint32_t offsideAtShot = 0;
     bool rebounds = false;   // from keeper or defender: nobody has the ball yet
 
