@@ -88,7 +88,7 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
     through *= Surprise((save.frame - save.since) * FrameTime);
     if (save.standing && BallAt(state, setup, save.frame).z < HeadHeight)
-        through *= 0.35f;   // his body is behind it
+        through *= 0.07f;   // his body is behind it
     if (Chance(state.random) < through) return Save::Through;
     const float held = 0.75f + 0.5f * control - 0.055f * (speed - 7) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
     return Chance(state.random) < held ? Save::Held : Save::Parried;
@@ -104,8 +104,9 @@ float CurveToCome(State& state, const Setup& setup, int goalFrame) {
 void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float reaction = setup.Level(keeper, Property::Reaction);
     const bool isSet = state.play.flight.frame <= state.play.firstKick;   // he has been waiting for this kick
+    const float dozes = 0.5f * std::max(0.0f, 0.4f - reaction);           // only those of the first matches
     const float delay =
-        std::max(-0.05f, (isSet ? 0.33f : 0.36f) - 0.30f * reaction + 0.15f * Spread(state.random));
+        std::max(-0.05f, (isSet ? 0.33f : 0.36f) - 0.30f * reaction + dozes + 0.15f * Spread(state.random));
     state.play.save = {.outcome = Save::Watched,
                        .keeper = static_cast<int8_t>(keeper),
                        .since = state.frame,

@@ -363,7 +363,7 @@ TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
         practice.setup.ballPosition = Raise(ball, 0.11f);
         Game game(practice.Done());
         game.PlayOn(0);
-        game.match->Answer({.kind = Reply::Shot, .aim = {55, 0, 0.01f * seed}});
+        game.match->Answer({.kind = Reply::Shot, .aim = {55, 0, 0.009f * seed}});   // not over his head
         const State& state = game.match->Now();
         bool isThrough = false;
         for (Vec3 before = state.ball.position; !state.play.endFrame && game.Step();) {
@@ -377,7 +377,8 @@ TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
         through += state.play.won && isThrough;
         straight += state.play.won && Dot(Unit(state.ball.velocity.Flat()), way) > 0.9f;
     }
-    EXPECT_GT(goals, 15);
+    EXPECT_GT(goals, 5);
+    EXPECT_LT(goals, 20) << "even a poor keeper stops what comes straight at him";
     EXPECT_LE(through, 2);
     EXPECT_LE(straight, 3);
 }
