@@ -241,7 +241,6 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     if (wasHigh) Count("headers that become kicks", !flight.header && !isBicycleKick);
     shot = flight.shot;
     passing = !shot;
-    shotFrom = flight.start.Flat();
     Count("whistled though shown onside", false);
     if (shot) Count("offsides at a shot", false);
     if (!setPiece) return;
@@ -428,16 +427,14 @@ void Critic::SeeMen(const State& state, const Setup& setup) {
               state.players[play.scorer].body.act.action == Action::None);
 }
 
-/// The game looks at the scorer from the side of his shot, or at a mate from farther off.
+/// The game looks into the scorer's face, in a wide window so far to each side. Whoever would stand before
+/// him or close behind him isn't shown, and far behind him a man is small.
 bool Critic::IsInCelebration(const State& state, Vec2 place) const {
-    constexpr float Half = 3.2f;   // m seen to each side of the scorer, and a man's shoulders
-    const Vec2 scorer = state.players[state.play.scorer].position.Flat();
-    const float from = AngleOf(shotFrom.y, TheirGoal.x - shotFrom.x);
-    const Vec2 hero = std::fabs(from) < Radians(15) ? Vec2{-10, 0} : Vec2{-6, from > 0 ? 8.0f : -8.0f};
-    const Vec2 camera = state.play.scorer == level.setup.hero ? hero : Vec2{-30, 0};
-    const Vec2 off = place - scorer - camera, ahead = Unit(-camera);
+    constexpr float Away = 8, Half = 5.6f, Behind = 4, Far = 8;   // m
+    const Vec2 ahead = state.play.toCamera * -1;
+    const Vec2 off = place - state.players[state.play.scorer].position.Flat();
     const float depth = Dot(off, ahead);
-    return depth > 0.5f && std::fabs(Cross(ahead, off)) < Half * depth / Length(camera);
+    return depth > Behind && depth < Far && std::fabs(Cross(ahead, off)) < Half * (Away + depth) / Away;
 }
 
 void Critic::SeeCelebration(const State& state) {

@@ -52,7 +52,6 @@ private:
     bool flies = false;   // as he has kicked it
     int passer = -1;      // of the pass before, if it was played first time
     football::Vec3 takerPlace;
-    football::Vec2 shotFrom;
     bool wasHigh = false;   // the ball, as he was asked
     int kickFrame = -1000;
     int throughSelf = -1000;   // frame in which the ball was last inside his own trunk, head or thigh
