@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -58,4 +59,27 @@ TEST(Situation, VariantsMoveEverythingThatHasAPlace) {
 
     json changed = situation;
     EXPECT_THROW(MakeVariant(changed, "backwards"), std::invalid_argument);
+}
+
+TEST(Situation, AWallCoversTheSamePartOfTheGoalWhereverItsBallIsMoved) {
+    const json situation = json::parse(R"({
+        "MatchState": "PlacementFreeKick", "BallPosition": {"x": 33, "y": 0.11, "z": -4},
+        "Team1Players": [],
+        "Team2Players": [{"Role": 0, "StartPosition": {"x": 54, "y": 0, "z": 1}},
+                         {"StartPosition": {"x": 42.4, "y": 0, "z": -4}, "Angle": 90},
+                         {"StartPosition": {"x": 42.3, "y": 0, "z": -2.6}, "Angle": 81}]})");
+    const auto covered = [](const json& moved, int man) {   // of the goal line
+        const json &ball = moved["BallPosition"], &place = moved["Team2Players"][man]["StartPosition"];
+        const double x = ball["x"], z = ball["z"], ahead = place["x"].get<double>() - x,
+                     aside = place["z"].get<double>() - z;
+        EXPECT_NEAR(std::hypot(ahead, aside), 9.4, 0.1);
+        EXPECT_NEAR(moved["Team2Players"][man]["Angle"], 90 - std::atan2(aside, ahead) * 57.3, 1);
+        return z + aside / ahead * (55 - x);
+    };
+    for (const char* variant : {"", "across=-9", "across=5 along=-2", "along=3"}) {
+        json moved = situation;
+        MakeVariant(moved, variant);
+        EXPECT_NEAR(covered(moved, 1), -4, 0.6) << variant;
+        EXPECT_NEAR(covered(moved, 2), -0.7, 0.6) << variant;
+    }
 }

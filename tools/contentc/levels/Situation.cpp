@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
+#include <numbers>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "runtime/core/Text.h"
 
@@ -106,8 +108,40 @@ void MoveScripts(json& player, double along, double across, bool ballStays) {
     }
 }
 
+/// Round the ball, which has been moved, until it covers the same part of the goal as before.
+void TurnWall(json& situation, const json& ballBefore) {
+    constexpr double farthest = 9.6;   // m from the ball
+    const auto across = [](const json& place) { return place.value("z", 0.0); };
+    const auto toGoal = [](const json& place) { return goalLine - place.value("x", 0.0); };
+    const json& ball = situation["BallPosition"];
+    std::vector<json*> wall;
+    double ahead = 0, aside = 0;   // of all its men together
+    for (json& player : situation["Team2Players"]) {
+        const json& place = player["StartPosition"];
+        const double x = toGoal(ball) - toGoal(place), z = across(place) - across(ball);
+        if (std::hypot(x, z) > farthest) continue;
+        wall.push_back(&player);
+        ahead += x;
+        aside += z;
+    }
+    if (wall.size() < 2) return;   // a lone man stands in the way of a pass
+    const double covered = across(ballBefore) + toGoal(ballBefore) * aside / ahead;
+    const double turn = std::atan2(covered - across(ball), toGoal(ball)) - std::atan2(aside, ahead);
+    for (json* man : wall) {
+        (*man)["Angle"] = man->value("Angle", 0.0) - turn * 180 / std::numbers::pi;
+        for (const char* name : {"StartPosition", "FormationPosition"}) {
+            if (!man->contains(name)) continue;
+            json& place = (*man)[name];
+            const double x = toGoal(ball) - toGoal(place), z = across(place) - across(ball);
+            place["x"] = ball.value("x", 0.0) + x * std::cos(turn) - z * std::sin(turn);
+            place["z"] = across(ball) + x * std::sin(turn) + z * std::cos(turn);
+        }
+    }
+}
+
 void Move(json& situation, double along, double across) {
-    const bool ballStays = IsOnGoalLine(situation["BallPosition"]);   // else it may start in the keeper
+    const json ballBefore = situation["BallPosition"];
+    const bool ballStays = IsOnGoalLine(ballBefore);   // else it may start in the keeper
     for (const char* team : {"Team1Players", "Team2Players"})
         for (json& player : situation[team]) {
             if (IsOnGoalLine(player["StartPosition"]) || player.value("Role", -1) == 0) continue;
@@ -123,6 +157,7 @@ void Move(json& situation, double along, double across) {
         if (situation.value(star + "Type", -1) == starOnPitch)
             MovePoint(situation.at(star + "Position"), along, across);
     if (!ballStays) MovePoint(situation["BallPosition"], along, across);
+    if (situation.value("MatchState", "") == "PlacementFreeKick") TurnWall(situation, ballBefore);
 }
 
 double Number(std::string_view word) {

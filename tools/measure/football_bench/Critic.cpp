@@ -1,5 +1,6 @@
 #include "tools/measure/football_bench/Critic.h"
 
+#include <bit>
 #include <utility>
 
 #include "tools/common/Limbs.h"
@@ -38,6 +39,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"decisions: a man before the camera", 0, 2},
     {"decisions: the referee stands in the way", 0, 4},
     {"decisions: he stands in the net", 0, 0},
+    {"wall: the near half of the goal is open", 0, 0},
     {"wall: a man has left his place", 0, 0},
     {"wall: a man on the grass as the shot passes", 0, 0},
     {"goals: headers", 8, 100},
@@ -104,6 +106,23 @@ bool IsInWay(Vec2 off, Vec2 looks) {
     const float ahead = Dot(off, looks), aside = std::fabs(Cross(looks, off));
     return Length(off) < AtBall ||
            (ahead > -Behind && ahead < Ahead && aside < Beside + Sector * std::max(ahead, 0.0f));
+}
+
+/// Whether these men cover less than three quarters of it, as seen from the ball. Straight before the goal
+/// either half will do.
+bool LeavesNearHalf(const State& state, uint32_t wall, Vec2 ball) {
+    constexpr float Half = 3.66f, Shoulder = 0.25f, Straight = 2.5f;   // m
+    float least = 99, most = -99;                                      // on the goal line
+    for (int man = 0; man < state.Count(); ++man) {
+        if (!(wall >> man & 1)) continue;
+        const Vec2 off = state.players[man].position.Flat() - ball;
+        const float farther = (TheirGoal.x - ball.x) / off.x;
+        least = std::min(least, ball.y + farther * (off.y - Shoulder));
+        most = std::max(most, ball.y + farther * (off.y + Shoulder));
+    }
+    const float side = std::fabs(ball.y) < Straight ? least + most : ball.y;
+    if (side < 0) least = -std::exchange(most, -least);
+    return std::min(most, Half) - std::max(least, 0.0f) < 0.75f * Half;
 }
 
 }   // namespace
@@ -218,9 +237,11 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (!freeKick) return;
     for (int man = state.First(1) + 1; man < state.End(1); ++man) {
         const Vec2 way = setup.players[man].start.Flat() - ball, ahead = Unit(TheirGoal - ball);
-        if (Dot(way, ahead) > 2 && Dot(way, ahead) < 12 && std::fabs(Cross(ahead, way)) < 2)
+        if (Dot(way, ahead) > 2 && Dot(way, ahead) < 12 && std::fabs(Cross(ahead, way)) < 3)
             wall |= 1u << man;
     }
+    if (std::popcount(wall) > 1)
+        Count("wall: the near half of the goal is open", LeavesNearHalf(state, wall, ball));
 }
 
 void Critic::SeeKick(const State& state, const Setup& setup) {
