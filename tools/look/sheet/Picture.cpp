@@ -4,6 +4,8 @@
 
 #include <cstring>
 
+#include "football/world/Ball.h"
+
 namespace sheet {
 namespace {
 
@@ -110,6 +112,26 @@ void AddMan(std::vector<Solid>& solids, const Pose& pose, float height, Colour s
 
 void AddBall(std::vector<Solid>& solids, Vec3 centre) {
     solids.push_back({{centre, centre, 0.11f}, {1, 1, 0.6f}});
+}
+
+void AddGoal(std::vector<Solid>& solids, float side) {
+    constexpr float half = NetBox::Width / 2, high = NetBox::Height, front = NetBox::Line,
+                    back = front + NetBox::Depth, post = 0.06f, string = 0.008f;
+    constexpr int Strings = 8;
+    const auto add = [&](Vec3 a, Vec3 b, float radius) {
+        solids.push_back({{{a.x * side, a.y, a.z}, {b.x * side, b.y, b.z}, radius}, {1, 1, 1}});
+    };
+    add({front, -half, high}, {front, half, high}, post);
+    for (const float y : {-half, half}) add({front, y, 0}, {front, y, high}, post);
+    for (int i = 0; i <= Strings; ++i) {
+        const float share = static_cast<float>(i) / Strings, z = high * share, x = Mix(front, back, share);
+        add({back, -half, z}, {back, half, z}, string);
+        add({back, Mix(-half, half, share), 0}, {back, Mix(-half, half, share), high}, string);
+        for (const float y : {-half, half}) {
+            add({front, y, z}, {back, y, z}, string);
+            add({x, y, 0}, {x, y, high}, string);
+        }
+    }
 }
 
 }   // namespace sheet

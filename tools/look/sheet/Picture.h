@@ -44,5 +44,7 @@ private:
 /// Left limbs are drawn darker than right ones.
 void AddMan(std::vector<Solid>& solids, const football::Pose& pose, float height, Colour shirt);
 void AddBall(std::vector<Solid>& solids, Vec3 centre);
+/// The one at +x or at -x.
+void AddGoal(std::vector<Solid>& solids, float side);
 
 }   // namespace sheet

@@ -112,6 +112,7 @@ void DrawPlay(int level, int seed, int man, const Options& options) {
             sheet::AddMan(solids, PosePlayer(state, setup, other), setup.players[other].height, shirt);
         }
         sheet::AddBall(solids, state.ball.position);
+        if (std::fabs(centre.x) > 45) sheet::AddGoal(solids, centre.x < 0 ? -1.0f : 1.0f);
         sheet.Draw(centre, solids);
     });
 }
