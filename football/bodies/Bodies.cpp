@@ -2,6 +2,7 @@
 
 #include "football/bodies/ActKinds.h"
 #include "football/bodies/Acts.h"
+#include "football/bodies/Goals.h"
 #include "football/bodies/Steering.h"
 #include "football/play/Cutscene.h"
 #include "football/play/Officials.h"
@@ -151,13 +152,18 @@ void MoveOfficials(State& state, const Setup& setup) {
     }
 }
 
+/// The direction in which a man is long while he is on the ground.
+Vec2 LiesAlong(const Player& man) {
+    if (man.onFeet) return {};
+    const Vec2 ahead = FacingDirection(man.facing);
+    return man.body.act.action == Action::Dive ? LeftOf(ahead) : ahead;
+}
+
 /// From one body to the other. A man on the ground is as long as he is.
 Vec2 WayBetween(const Player& one, const Player& two) {
     Vec2 way = (two.position - one.position).Flat();
     for (const Player* man : {&one, &two}) {
-        if (man->onFeet) continue;
-        const Vec2 ahead = FacingDirection(man->facing);
-        const Vec2 along = man->body.act.action == Action::Dive ? LeftOf(ahead) : ahead;
+        const Vec2 along = LiesAlong(*man);
         way -= along * std::clamp(Dot(way, along), -LyingHalf, LyingHalf);
     }
     return way;
@@ -254,18 +260,6 @@ Gait GaitOf(const Player& player, bool isKeeper) {
     return speed < 2.2f ? Gait::Walk : speed < 4 ? Gait::Jog : speed < 6.5f ? Gait::Run : Gait::Sprint;
 }
 
-void KeepOffPosts(Player& player, const BallRules& rules) {
-    constexpr float Room = 0.32f;
-    const Vec2 post{player.position.x < 0 ? -rules.goalLine : rules.goalLine,
-                    player.position.y < 0 ? -rules.goalHalfWidth : rules.goalHalfWidth};
-    const Vec2 way = player.position.Flat() - post;
-    if (Dot(way, way) >= Room * Room || !player.onFeet) return;
-    const Vec2 out = Unit(way);
-    player.position += Raise(out * (Room - Length(way)), 0);
-    const float into = -Dot(player.velocity.Flat(), out);
-    if (into > 0) player.velocity += Raise(out * into, 0);
-}
-
 /// The game's recordings keep to a man's path if they hear of him at each change, and every half second.
 void TellGait(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
@@ -290,7 +284,8 @@ void MoveBodies(State& state, const Setup& setup) {
     MoveMen(state, setup);
     if (setup.mode == Setup::Mode::Level) KeepApart(state, setup);   // recorded men have been apart already
     KeepMenOffTools(state, setup);
-    for (int man = 0; man < state.Count(); ++man) KeepOffPosts(state.players[man], setup.ballRules);
+    for (int man = 0; man < state.Count(); ++man)
+        KeepOffGoal(state.players[man], LiesAlong(state.players[man]) * LyingHalf);
     for (int man = 0; man < state.Count(); ++man) FollowRoot(state.players[man]);
     for (int man = 0; man < state.Count(); ++man) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);

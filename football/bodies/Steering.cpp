@@ -1,5 +1,6 @@
 #include "football/bodies/Steering.h"
 
+#include "football/bodies/Goals.h"
 #include "football/world/State.h"
 
 namespace football {
@@ -21,7 +22,8 @@ void Push(Player& player, Vec2 acceleration, float jerk) {
 
 void RunOn(Player& player, float acceleration) {
     const Intent& intent = player.intent;
-    const Vec2 velocity = player.velocity.Flat(), way = intent.point.Flat() - player.position.Flat();
+    const Vec2 velocity = player.velocity.Flat();
+    const Vec2 way = WayRoundNets(player.position.Flat(), intent.point.Flat());
     const float distance = Length(way);
     float speed = intent.speed;
     if (intent.arrives) {
@@ -54,8 +56,8 @@ float WantedFacing(const Player& player) {
     const float speed = Length(velocity);
     const Intent& intent = player.intent;
     if (!intent.faces) {
-        const Vec2 way = intent.point.Flat() - player.position.Flat();
         if (speed > 0.8f) return FacingAngle(velocity);
+        const Vec2 way = WayRoundNets(player.position.Flat(), intent.point.Flat());
         return intent.speed > 0.3f && Length(way) > 0.3f ? FacingAngle(way) : player.facing;
     }
     if (speed < 2.5f) return intent.facing;

@@ -169,5 +169,42 @@ TEST(Bodies, AreHeardToBumpOnlyByTheBall) {
     }
 }
 
+/// From each side of either goal to each other one: he gets there, and into the goal only by its mouth.
+TEST(Bodies, WalkRoundTheNets) {
+    UseMotions(TestMotions());
+    constexpr Vec2 places[] = {{50, 1}, {55.8f, 3}, {56.8f, -1}, {56, 4.3f}, {58, 0}, {57, -5}};
+    for (const float side : {1.f, -1.f})
+        for (const Vec2 from : places)
+            for (const Vec2 to : places) {
+                SCOPED_TRACE(testing::Message()
+                             << side << ": " << from.x << " " << from.y << " to " << to.x << " " << to.y);
+                football::Setup setup;
+                setup.playerCount[0] = 1;
+                setup.players.resize(1);
+                setup.players[0].start = {from.x * side, from.y, 0};
+                setup.Refresh();
+                State state;
+                state.playerCount[0] = 1;
+                PlaceWorld(state, setup);
+                state.play.inNet = true;
+                Player& man = state.players[0];
+                man.intent = {.point = {to.x * side, to.y, 0}, .speed = 5};
+                const auto isInside = [&] {
+                    const float x = man.position.x * side;
+                    return x > NetBox::Line && x < NetBox::Line + NetBox::Depth &&
+                           std::fabs(man.position.y) < NetBox::Width / 2;
+                };
+                while (state.frame < 600) {
+                    const bool wasInside = isInside();
+                    ++state.frame;
+                    state.eventCount = 0;
+                    MoveBodies(state, setup);
+                    const bool atMouth = std::fabs(man.position.x) < 55.2f;
+                    ASSERT_TRUE(isInside() == wasInside || atMouth) << "through the net";
+                }
+                EXPECT_LT(Distance(man.position.Flat(), {to.x * side, to.y}), 0.2f);
+            }
+}
+
 }   // namespace
 }   // namespace football

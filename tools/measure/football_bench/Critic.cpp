@@ -64,6 +64,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"rounds with the ball inside a trunk or head", 0, 1.5},
     {"rounds with a fast ball through a leg", 0, 0.5},
     {"jumps that begin in the air", 0, 0.5},
+    {"rounds with a man half through a net or post", 0, 0.1},
     {"rounds in which a mate ignores a slow ball", 0, 1},
     {"loose balls: frames with three mates at one", 0, 1},
     {"lost with the ball ours or in the goal", 0, 0},
@@ -85,6 +86,19 @@ Joints JointsOf(const State& state, const Setup& setup, int man) {
 
 Limbs BodyOf(const State& state, const Setup& setup, int man) {
     return LimbsOf(PosePlayer(state, setup, man), setup.players[man].height);
+}
+
+/// Seen from above, the middle of his trunk, head or thigh is there. Hands and feet may push the cloth.
+bool IsInNet(const Limbs& man) {
+    constexpr float line = 55, post = 3.73f, back = NetBox::Line + NetBox::Depth, half = NetBox::Width / 2;
+    constexpr Limb cloth[] = {
+        {{line, post}, {back, half}}, {{back, half}, {back, -half}}, {{back, -half}, {line, -post}}};
+    return std::ranges::any_of(man, [&](const Limb& limb) {
+        const Limb flat{{std::fabs(limb.a.x), limb.a.y}, {std::fabs(limb.b.x), limb.b.y}};
+        return limb.radius > 0.07f && std::ranges::any_of(cloth, [&](const Limb& panel) {
+                   return Between(flat, panel) < limb.radius / 2;
+               });
+    });
 }
 
 /// m/s towards the goal.
@@ -430,6 +444,11 @@ void Critic::SeeMen(const State& state, const Setup& setup) {
             throughBody = FromLine(ball, joints.at[Hips], joints.Skull()) < 0.14f;
             if (throughBody) Count("rounds with the ball inside a trunk or head", true);
         }
+        const bool isAtGoal = std::fabs(player.position.x) > 53 && std::fabs(player.position.y) < 6;
+        if (isAtGoal && !inNet) {
+            inNet = IsInNet(BodyOf(state, setup, man));
+            if (inNet) Count("rounds with a man half through a net or post", true);
+        }
         const bool loose = play.owner < 0 && !play.endFrame && play.answers > 0 && speed < 4 && ball.z < 1;
         const bool idle = state.TeamOf(man) == 0 && player.onFeet && player.intent.action == Action::None;
         const int chaser = play.teams[0].chaser;
@@ -490,6 +509,7 @@ void Critic::SeeEnd(const State& state) {
     Count("touch or commentary after goal, out or offside", lateWord);
     if (!throughBody) Count("rounds with the ball inside a trunk or head", false);
     if (!throughLeg) Count("rounds with a fast ball through a leg", false);
+    if (!inNet) Count("rounds with a man half through a net or post", false);
     if (!ignoredBall) Count("rounds in which a mate ignores a slow ball", false);
 }
 

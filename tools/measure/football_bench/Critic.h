@@ -72,7 +72,8 @@ private:
     uint32_t wall = 0, inAir = 0;                         // a bit for each man
     std::array<int, football::MaxPlayers> besideBall{};   // frames
     bool decided = false, dead = false;
-    bool throughBody = false, throughLeg = false, ignoredBall = false, ourBallAtEnd = false, lateWord = false;
+    bool throughBody = false, throughLeg = false, inNet = false, ignoredBall = false, ourBallAtEnd = false,
+         lateWord = false;
 };
 
 /// Lets him watch so many rounds of each career level and daily challenge. Also counts "won" and "daily
