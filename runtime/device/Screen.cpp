@@ -16,8 +16,16 @@ Static<int> displayRate;
 struct Wanted {
     bool isFilmed = false;
     int widened = 0, upright = 0;   // how many want it so
+    int turns = 0;
 };
 Static<Wanted> wanted;
+
+template <class T>
+void Set(T& wish, T value) {
+    const bool before = Screen::ShowsWorld();
+    wish = value;
+    wanted->turns += Screen::ShowsWorld() != before;
+}
 }   // namespace
 
 Screen Screen::Fitted(int windowWidth, int windowHeight) {
@@ -86,21 +94,25 @@ Screen::Part Screen::Shown() {
     return ShowsWorld() ? currentScreen->world : currentScreen->column;
 }
 
-bool Screen::SetFilmed(bool isFilmed) {
-    return std::exchange(wanted->isFilmed, isFilmed) != isFilmed;
+int Screen::Turns() {
+    return wanted->turns;
+}
+
+void Screen::SetFilmed(bool isFilmed) {
+    Set(wanted->isFilmed, isFilmed);
 }
 
 Screen::Widened::Widened() {
-    ++wanted->widened;
+    Set(wanted->widened, wanted->widened + 1);
 }
 Screen::Widened::~Widened() {
-    --wanted->widened;
+    Set(wanted->widened, wanted->widened - 1);
 }
 Screen::Upright::Upright() {
-    ++wanted->upright;
+    Set(wanted->upright, wanted->upright + 1);
 }
 Screen::Upright::~Upright() {
-    --wanted->upright;
+    Set(wanted->upright, wanted->upright - 1);
 }
 
 int Screen::DisplayRate() {

@@ -49,8 +49,10 @@ struct Screen {
     /// What of the window this frame's picture fills: all that a world may, or the screen alone.
     static Part Shown();
     static bool ShowsWorld();
-    /// By whoever draws: a camera films the screen in this frame, or none does. True when that is new.
-    static bool SetFilmed(bool isFilmed);
+    /// How often that has changed: what is made in between must not stay as it was then.
+    static int Turns();
+    /// By whoever draws, before the frame is laid out: a camera films the screen in it, or none does.
+    static void SetFilmed(bool isFilmed);
     /// While one lives, the picture goes on beside the screen without a camera, too.
     class Widened {
     public:

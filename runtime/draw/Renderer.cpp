@@ -85,19 +85,25 @@ void MeshRenderer::DrawPart(int part, const Material& material) const {
     DrawMesh(*mesh, part, material, Place().LocalToWorld(), &block, keywords);
 }
 
+static bool FilmsScreen(const Camera* camera) {
+    return !camera->target;
+}
+
+/// Before the frame is laid out: how much of the window it fills depends on that.
+static void SeeWhetherFilmed() {
+    Screen::SetFilmed(std::ranges::any_of(Camera::All(), FilmsScreen));
+}
+
 static void DrawCameras() {
     Renderer::UpdateVisible();
     Gpu* gpu = Gpu::Current();
     auto cameras = Camera::All();
-    const auto filmsScreen = [](const Camera* camera) { return !camera->target; };
-    const bool isFilmed = std::ranges::any_of(cameras, filmsScreen);
-    // Covers were found for a picture of that width, and may move away from one that stays
-    if (Screen::SetFilmed(isFilmed) || StillWorld::Any()) ScreenCovers::Clear();
+    if (StillWorld::Any()) ScreenCovers::Clear();   // they may move away from a picture that stays
     RenderTarget* screen = gpu && gpu->isWatched ? &gpu->Screen() : nullptr;
-    if (isFilmed && screen && StillWorld::Fits(*screen)) std::erase_if(cameras, filmsScreen);
-    const bool isDrawn = std::ranges::any_of(cameras, filmsScreen);
-    const bool isCovered = std::ranges::any_of(cameras, [&](const Camera* camera) {
-        return filmsScreen(camera) && camera->clear == Camera::Clear::Color;
+    if (screen && StillWorld::Fits(*screen)) std::erase_if(cameras, FilmsScreen);
+    const bool isDrawn = std::ranges::any_of(cameras, FilmsScreen);
+    const bool isCovered = std::ranges::any_of(cameras, [](const Camera* camera) {
+        return FilmsScreen(camera) && camera->clear == Camera::Clear::Color;
     });
     if (screen && !Presenter::BeginPicture(isDrawn) && !isCovered) screen->Clear({0, 0, 0});
     std::vector<Ref<Camera>> order(cameras.begin(), cameras.end());   // a callback may end one
@@ -108,7 +114,10 @@ static void DrawCameras() {
 
 namespace {
 struct CameraStep {
-    CameraStep() { Frame::On(Step::Cameras, &DrawCameras); }
+    CameraStep() {
+        Frame::On(Step::Destruction, &SeeWhetherFilmed);
+        Frame::On(Step::Cameras, &DrawCameras);
+    }
 };
 Static<CameraStep> cameraStep;
 }   // namespace

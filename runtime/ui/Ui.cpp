@@ -95,7 +95,7 @@ Callbacks<>& WindowShape::Changed() {
 
 static bool HasWindowChanged() {
     const Screen& screen = Screen::Current();
-    const std::array now{screen.windowWidth, screen.windowHeight, int(Screen::ShowsWorld())};
+    const std::array now{screen.windowWidth, screen.windowHeight, Screen::Turns()};
     return std::exchange(state->seenWindow, now) != now;
 }
 

@@ -147,6 +147,34 @@ TEST(WideWindow, HasSidesOnWhichButtonsHang) {
     }
 }
 
+/// A page that fills the window without a camera gives way to the world, and back. Its first picture already
+/// has the button at the window's side, also one that was made between the two.
+TEST(WideWindow, IsLaidOutForThePictureThatItShowsInTheSameFrame) {
+    const auto gpu = rt::Gpu::Offscreen(800, 400);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    UiWorld game;
+    rt::Screen::SetWindow(800, 400);
+    auto& camera = rt::Object::Create("Eye").Add<rt::Camera>();
+    std::optional<rt::Screen::Widened> page;
+    const struct {
+        bool isFilmed, isPage;
+    } cases[] = {{false, false}, {true, false}, {false, true}, {true, false}, {false, false}};
+    for (const auto& [isFilmed, isPage] : cases) {
+        SCOPED_TRACE(testing::Message() << isFilmed << isPage);
+        page.reset();
+        camera.SetEnabled(isFilmed);
+        rt::Object& button = AddNode(
+            game.Root(),
+            R"({"type": "UiBox", "anchorMin": [0, 0.5], "anchorMax": [0, 0.5], "pivot": [0, 0.5]}, {"type": "UiImage"},
+            {"type": "WindowSides", "widest": 2.4}, {"type": "WideForm", "values": [{"field": "UiBox.size", "value": "[100, 100]"}]})");
+        button.Get<rt::UiImage>()->SetColor({0, 0, 1});
+        if (isPage) page.emplace();
+        game.Step();
+        EXPECT_EQ(gpu->WholeWindow().Read()->Pixel(isFilmed || isPage ? 3 : 253, 200).b, 255);
+        button.Destroy();
+    }
+}
+
 /// In the middle of a page, or at its window's left side, twice as large and elsewhere in its group.
 TEST(WideWindow, GivesANodeOtherValuesWhileItIsWide) {
     UiWorld game;
