@@ -4,6 +4,7 @@
 #include "game/gamedata/career/SceneCode.h"
 #include "game/gamedata/match/MatchMode.h"
 #include "game/level/boosts/Boost.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
@@ -12,6 +13,8 @@
 #include "runtime/core/Log.h"
 
 using PZ::ABTest;
+
+static constexpr const char* bonusItemKey = "bonus_item_aquired";
 
 void ItemManager::Init() {
     for (int item = 0; item < Count; ++item) ItemQuantity[item] = ItemSave::GetItemCount(item);
@@ -58,6 +61,19 @@ bool ItemManager::UseItem(ItemID id) {
 
 void ItemManager::ClearItems() {
     for (int item = 0; item < Count; ++item) SetQuantity(static_cast<ItemID>(item), 0);
+}
+
+bool ItemManager::BonusItemAquired() {
+    return EasySave::HasInt(bonusItemKey);
+}
+
+void ItemManager::TakeBonusItem(ItemID id) {
+    AddItem(id, 1);
+    EasySave::SetInt(bonusItemKey, 1);
+}
+
+void ItemManager::RenewBonusItem() {
+    EasySave::DeleteInt(bonusItemKey);
 }
 
 bool ItemManager::IsItemUnlockLevel(ItemID id) const {

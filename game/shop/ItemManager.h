@@ -30,8 +30,12 @@ public:
     bool IsItemAvailable(ItemID id) const;     // held, or there is a way to pay
     bool HasTutorial() const;
 
+    /// The gift of the next match to win. However often he begins that one, it has only this.
+    static bool BonusItemAquired();   // sic
+    void TakeBonusItem(ItemID id);
+    static void RenewBonusItem();
+
     rt::Callbacks<ItemID> OnItemUse;
-    bool BonusItemAquired = false;   // sic; the item of this match has been taken
 
 private:
     void SetQuantity(ItemID id, int quantity);

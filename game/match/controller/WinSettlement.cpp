@@ -36,6 +36,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
+#include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Settings.h"
 
@@ -238,6 +239,7 @@ void WinSettlement::Settle(Stars stars) const {
     CountDownToPromotion();
     if (RunningEvents::IsCareerMatch()) RecordCareerWin(stars.record);
     HeroStarManager::Instance().ClearGeneration();
+    ItemManager::RenewBonusItem();
     AdjustDifficulty();
     if (view.itemBoard)
         for (const int item : view.itemBoard->guidedItem) LocalDataBase::SetItemUnlockGuided(item);

@@ -47,10 +47,9 @@ void ItemBoard::Describe(rt::Fields<ItemBoard>& saved) {
 void ItemBoard::Created() {
     shelf->Switched.Add(this, &ItemBoard::OnUseItem);
     bonusItemChest->Clicked.Add(this, &ItemBoard::OpenBonusChest);
-    if (!ABTest::SimpleBonusItem()) return;
-    const bool hasChest = GameProgress::Progress() >= firstSceneWithChest;
-    bonusItemChest->Owner().SetActive(hasChest);
-    ItemManager::Instance().BonusItemAquired = !hasChest;
+    if (ABTest::SimpleBonusItem())
+        bonusItemChest->Owner().SetActive(GameProgress::Progress() >= firstSceneWithChest &&
+                                          !ItemManager::BonusItemAquired());
 }
 
 bool ItemBoard::HasNewItem() const {
@@ -142,8 +141,7 @@ void ItemBoard::OpenBonusChest() {
 void ItemBoard::GrantBonusItem() {
     const ItemID item = rt::Random::Shared().Int(0, 2) == 0 ? ItemID::Feint : ItemID::ForceShoot;
     bonusItemChest->Owner().SetActive(false);
-    ItemManager::Instance().AddItem(item, 1);
-    ItemManager::Instance().BonusItemAquired = true;
+    ItemManager::Instance().TakeBonusItem(item);
     flyItemIcon->SetSprite(IconOf(item));
     ShowAgain();
     Fly(*flyItemIcon, Place().Position(), shelf->PlaceOf(item), {});

@@ -263,6 +263,30 @@ TEST(MainMenu, GivingAMatchUpCostsTheSameWhereverTheNextAttemptBegins) {
     }
 }
 
+TEST(MainMenu, AMatchHasOneGiftHoweverOftenItBegins) {
+    MenuGame game(17);
+    const auto& items = ItemManager::Instance();
+    const auto held = [&] {
+        return items.Quantity(ItemManager::ItemID::Feint) + items.Quantity(ItemManager::ItemID::ForceShoot);
+    };
+    for (const bool isNext : {true, false, true}) {
+        game.Press(MenuGame::Home("Kick off"));
+        game.PressInWindow("Play");
+        ASSERT_TRUE(game.WaitUntil(robot::Footballer::IsAsked, 30));
+        game.Wait(1);
+        PZ::GameView& view = *PZ::GameView::Current();
+        const int before = held();
+        const rt::Object& gift = *view.Owner().Find("Items/Shelf/Slots/Chest");
+        ASSERT_EQ(gift.IsActiveInScene(), isNext);
+        if (isNext) game.Press(gift.Path());
+        EXPECT_EQ(held(), before + isNext);
+        if (!isNext) view.OnGameWin(1, 1);
+        view.ExitGame();
+        ASSERT_TRUE(game.Reach("Menu"));
+        game.Wait(1);
+    }
+}
+
 TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals) {
     MenuGame game(20);
     const auto sign = [&] {
