@@ -57,7 +57,8 @@ void ShowCell(rt::Button& button, const CellFace& face) {
         ->SetText(rt::Format("{0}/{1}", face.pieces, face.piecesNeeded));
 }
 
-/// What he owns, then what he has pieces of, then perhaps the rest.
+/// What he owns, then what he has pieces of, then perhaps the rest. Where there is no map, nothing pays
+/// those.
 AvatarManager::List<BaseInfo> ListedItems(Srv::AvatarParts part) {
     const AvatarManager& items = AvatarManager::Instance();
     if (!AvatarManager::IsNeedUnLockItem(part)) return items.GetAllInfoByType(part);
@@ -65,6 +66,7 @@ AvatarManager::List<BaseInfo> ListedItems(Srv::AvatarParts part) {
         for (const auto& item : items.GetAllInfoByType(part))
             ChestSources::Now().unlockWholeCardItem(item->Id);
     auto listed = items.GetUnLockedInfo(part, false);
+    if (!PZ::ABTest::SimpleStyle()) return listed;
     const auto append = [&listed](const auto& more) {
         listed.insert(listed.end(), more.begin(), more.end());
     };

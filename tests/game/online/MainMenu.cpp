@@ -183,7 +183,7 @@ TEST(MainMenu, AfterMatchesInTheUsualStyleAllBagsOfAKindOpenAtOnce) {
     EXPECT_EQ(robot::Balance::Of(PlayerSetting::setting()), paid);
 }
 
-TEST(MainMenu, AHaircutFromABagIsNewInTheLockerRoom) {
+TEST(MainMenu, TheLockerRoomHasTheHaircutFromABagAndNoneThatOnlyTheMapPays) {
     MenuGame game(12);
     game.Press(MenuGame::Home("Match bag"));
     for (int tap = 0; tap < 2; ++tap) {
@@ -193,6 +193,16 @@ TEST(MainMenu, AHaircutFromABagIsNewInTheLockerRoom) {
     ASSERT_TRUE(game.Reach("Menu"));
     EXPECT_TRUE(game.Find(MenuGame::Home("Left/Locker/notification")).IsActive());
     EXPECT_TRUE(rt::Settings::Has(AvatarManager::NewMark(3002)));
+
+    const int begun = AvatarManager::Instance().GetWholeLockedInfo(Srv::hair, false).at(0)->Id;
+    LocalDataBase::AddAvatarJigsawQuantity(begun, 1, 1);   // on the map, which has the other pieces
+    game.Press(MenuGame::Home("Left/Locker"));
+    ASSERT_TRUE(game.Reach("Locker"));
+    game.Wait(1);
+    game.Picture("menu_locker");
+    const rt::Object& cells = game.Find("Locker/Floor/Items/Viewport/Content");
+    EXPECT_NE(cells.Find("3002"), nullptr);
+    EXPECT_EQ(cells.Find(std::to_string(begun)), nullptr);
 }
 
 TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
