@@ -156,6 +156,11 @@ std::string HasOtherGoals(const Reading& reading, int number) {
                : "";
 }
 
+/// It may be the best club that he was offered, or the least.
+std::string ChoosesHisClub(const Reading& reading, int) {
+    return IsNationalMatch(*reading.now.scene) ? "" : "he chose " + reading.now.own->Id + " himself";
+}
+
 struct Claim {
     std::regex words;   // a group in them is a number
     Denial denies;
@@ -175,6 +180,9 @@ const Claim claims[] = {
     {std::regex(R"(\{o[tn]\}.*[Oo]ne last)"), MeetAgain},
     {std::regex(R"([Rr]evenge)"), NobodyHadLost},
     {std::regex(R"((\w+) goals)"), HasOtherGoals},
+    {std::regex(
+         R"([Oo]utsiders|[Uu]nderdogs|[Nn]ewcomers|[Ss]hock of|\{mt\} a chance|had predicted|in a generation)"),
+     ChoosesHisClub},
 };
 
 /// "Nine" and "ninth" are 9; 0 for any other word.
