@@ -170,12 +170,22 @@ int NextReceiver(const State& state, const Setup& setup) {
     return -1;
 }
 
+/// He looks towards the goal, and the ball's way there does not lead through himself.
+bool CanVolley(const Player& player, Vec2 toGoal) {
+    constexpr float HalfBody = 0.3f;   // m
+    const Vec2 ball = (player.intent.contact - player.position).Flat();
+    const bool isInWay = Dot(ball, toGoal) < 0 && std::fabs(Cross(ball, toGoal)) < HalfBody;
+    return !isInWay && Dot(FacingDirection(player.facing), toGoal) > 0;
+}
+
 /// A shot straight from the flight: at a cross, and when there will be no time to control the ball.
 void AskFirstTime(State& state, const Setup& setup, int man) {
     const Player& player = state.players[man];
     const Vec2 from = player.intent.contact.Flat();
     if (!setup.keys.goal_shootable || GoalChance(setup, 0, from) < 0.3f) return;
     if (player.position.x > setup.keys.pitchHalfW) return;   // he has run on into the net
+    const Vec2 toGoal = Unit(GoalOf(setup, 0) - from);
+    if (!IsHeader(player.intent.contact.z) && !CanVolley(player, toGoal)) return;   // he controls it first
     const Options options = FindOptions(state, setup, man);
     const bool pressed = options.shot > 0.4f && PassSense(state, setup, 0).Gap(from) < 2.2f;
     if (player.mind.touch.finishes || pressed) Ask(state, setup, man, options);

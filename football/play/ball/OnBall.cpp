@@ -11,9 +11,10 @@
 namespace football {
 namespace {
 
-constexpr int GameDelay = 42;       // frames until the game has seen a touch and can have answered to it
-constexpr int TouchNotice = 38;     // frames in which the body brings the foot to the ball
-constexpr float KeeperRange = 25;   // m from the goal: he would be first at a ball knocked far ahead
+constexpr int GameDelay = 42;          // frames until the game has seen a touch and can have answered to it
+constexpr int TouchNotice = 38;        // frames in which the body brings the foot to the ball
+constexpr float VolleyHeight = 0.3f;   // m; a lower ball takes no other swing than one on the grass
+constexpr float KeeperRange = 25;      // m from the goal: he would be first at a ball knocked far ahead
 
 /// Speed at the touch for a ball that shall roll so far in so many seconds.
 float RollSpeed(const Setup& setup, float distance, float seconds) {
@@ -353,8 +354,10 @@ void GoForBall(State& state, const Setup& setup, int man) {
                                  : Touch::Control,
                   .finishes = FinishesFirstTime(state, setup, man, meeting.ball)};
     const Vec2 ahead = ReceivingDirection(state, setup, man, meeting);
+    const bool volleys = mind.touch.finishes && meeting.ball.z > VolleyHeight;
     const Action action = IsHeader(meeting.ball.z)          ? Action::Header
                           : mind.touch.kind == Touch::Clear ? Action::LongPass
+                          : volleys                         ? Action::Volley
                                                             : Action::Control;
     Act(player, action, meeting.frame, meeting.ball, ahead);
     if (!mind.touch.finishes)   // else he gets his head behind the ball, wherever it comes from

@@ -26,6 +26,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"answer never kicked", 0, 0},
     {"kicks through the kicker's own body", 0, 0.2},
     {"headers that become kicks", 0, 0},
+    {"volleys backwards or through himself", 0, 5},
     {"over before the first decision", 0, 0},
     {"goals that nobody was asked for", 0, 1},
     {"set piece: taker still after 10 frames", 0, 0},
@@ -274,6 +275,12 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     kickFrame = state.frame;
     const bool isBicycleKick = kicker.body.act.action == Action::BicycleKick;
     if (wasHigh) Count("headers that become kicks", !flight.header && !isBicycleKick);
+    if (question.firstTime && !flight.header && !isBicycleKick) {
+        const Vec2 way = Unit(state.ball.velocity.Flat()), ball = (flight.start - kicker.position).Flat();
+        const bool isThrough = Dot(ball, way) < 0 && std::fabs(Cross(ball, way)) < 0.25f;
+        Count("volleys backwards or through himself",
+              isThrough || Dot(FacingDirection(kicker.facing), way) < -0.2f);
+    }
     shot = flight.shot;
     passing = !shot;
     Count("whistled though shown onside", false);
