@@ -49,9 +49,9 @@ void KeepQuiet(const char*, int, const char*, int, const char*, ...) {}
 void QuietLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);   // who looks for a fault sets it
     using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
-    // The card's library comes with OpenAL, where that uses it at all.
+    void* library = dlopen("libasound.so.2", RTLD_LAZY);   // OpenAL may load it only when it looks for cards
     const auto setHandler =
-        reinterpret_cast<int (*)(Handler)>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+        library ? reinterpret_cast<int (*)(Handler)>(dlsym(library, "snd_lib_error_set_handler")) : nullptr;
     if (setHandler) setHandler(&KeepQuiet);
 }
 
