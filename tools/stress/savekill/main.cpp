@@ -15,6 +15,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <optional>
 #include <random>
 #include <string>
 
@@ -60,8 +61,8 @@ struct Game {
     int saved = 0;    // last medals that are certainly on the disk
 };
 
-/// Plays until `milliseconds` after the start, then kills.
-Game PlayAndKill(const std::string& folder, int milliseconds, bool isDiskFull) {
+/// Plays until `milliseconds` after the start, without them until the first save, then kills.
+Game PlayAndKill(const std::string& folder, std::optional<int> milliseconds, bool isDiskFull) {
     int ends[2];
     if (pipe(ends) != 0) std::abort();
     const pid_t victim = fork();
@@ -76,10 +77,16 @@ Game PlayAndKill(const std::string& folder, int milliseconds, bool isDiskFull) {
     std::FILE* told = fdopen(ends[0], "r");
     Game game;
     // The clock runs from the moment the save is loaded: before that there is nothing to kill
-    if (std::fscanf(told, "found %d %d", &game.progress, &game.found) == 2) usleep(milliseconds * 1000);
+    const bool isLoaded = std::fscanf(told, "found %d %d", &game.progress, &game.found) == 2;
+    const auto hearOfSave = [&] { return std::fscanf(told, " saved %d", &game.saved) == 1; };
+    if (isLoaded && milliseconds)
+        usleep(*milliseconds * 1000);
+    else if (isLoaded)
+        hearOfSave();
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);
-    for (int medals = 0; std::fscanf(told, " saved %d", &medals) == 1;) game.saved = medals;
+    while (hearOfSave()) {
+    }
     std::fclose(told);
     return game;
 }
@@ -110,8 +117,8 @@ int Torture(int rounds, unsigned seed) {
     int kills = 0, damaged = 0, full = 0, failures = 0;
     for (int round = 0; round < rounds; ++round) {
         const bool isDiskFull = round > 0 && chance() % 5 == 0;
-        const Game game =
-            PlayAndKill(folder.path, round == 0 ? 200 : static_cast<int>(chance() % 40), isDiskFull);
+        const auto milliseconds = round == 0 ? std::nullopt : std::optional(static_cast<int>(chance() % 40));
+        const Game game = PlayAndKill(folder.path, milliseconds, isDiskFull);
         const bool isCareer = round == 0 || (game.progress == career && game.found >= safe);
         if (game.found < 0 || !isCareer) {
             std::printf("round %d: found scene %d and %d medals, expected scene %d and at least %d\n", round,
