@@ -3,4 +3,4 @@
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
 cd "$home" || exit
-env -u XDG_DATA_HOME -u XDG_CONFIG_HOME -u XDG_STATE_HOME -u XDG_CACHE_HOME HOME="$home" "$@"
+env -u XDG_DATA_HOME -u XDG_CONFIG_HOME -u XDG_STATE_HOME -u XDG_CACHE_HOME HOME="$home" XDG_RUNTIME_DIR="$home" "$@"
