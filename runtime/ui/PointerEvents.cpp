@@ -14,19 +14,18 @@
 namespace rt {
 namespace {
 
-/// Taps on one place, one soon after the other.
-struct TapRow {
-    Ref<Object> target;   // of the last one; none: it hit nothing
+/// Where the last press counted, and what lies there since.
+struct PressedPlace {
+    Ref<Object> meant, shown;   // none: nothing that takes a click
     Vec2 position;
-    double time = 0;   // s, without what long frames take: a tap may have waited for the end of one
-    double last = -1;
-    double deafUntil = 0;
-    bool hasMoved = false;   // to another target, which came under the finger
+    double time = 0;   // s, without what long frames take: a press may have waited for the end of one
+    double pressed = -1, shownSince = 0, lastTap = -1;
+    bool isTappingOn = false;
 };
 
 struct PointerState {
     std::map<int, PointerEvent> fingers;
-    TapRow taps;
+    PressedPlace place;
     Ref<Object> selected;
     Ref<Object> hovered;
     Vec2 mouse{-1, -1};
@@ -69,22 +68,35 @@ Object* ClickTargetAt(Vec2 position) {
     return hits.empty() ? nullptr : FindHandler<PointerClickHandler>(&hits.front()->Owner());
 }
 
-/// Whoever taps on and on means what he has seen, not what has come under his finger since.
+constexpr double longestRow = 3;   // seconds after which nobody waits for what his press has opened
+
+void WatchPressedPlace() {
+    PressedPlace& place = pointerState->place;
+    place.time += std::min(Clock::UnscaledDeltaTime(), 0.1f);
+    if (place.pressed < 0 || place.time - place.pressed > longestRow) return;
+    Object* now = ClickTargetAt(place.position);
+    if (place.shown == now) return;
+    place.shown = now;
+    place.shownSince = place.time;
+}
+
+/// Whoever presses one place again means what he has seen there, not what has just come under his finger.
 bool IsStrayTap(Vec2 position, Object* target) {
-    constexpr double longestPause = 0.4, timeToSee = 0.6;   // seconds
+    constexpr double doubleClick = 0.75, timeToSee = 0.35, quickPause = 0.4;   // seconds
     const float fingertip = 4 * PointerEvents::DragThreshold();
-    TapRow& taps = pointerState->taps;
-    const double now = taps.time;
+    PressedPlace& place = pointerState->place;
+    const double now = place.time, pause = now - place.pressed;
     const bool goesOn =
-        taps.last >= 0 && now - taps.last < longestPause && Length(position - taps.position) < fingertip;
-    const bool hasChanged = goesOn && ClickTargetAt(taps.position) != taps.target.Get();
-    if (!goesOn) taps.deafUntil = now;
-    if (hasChanged) taps.deafUntil = now + timeToSee;
-    taps.hasMoved = hasChanged || (goesOn && taps.hasMoved);
-    taps.target = target;
-    taps.position = position;
-    taps.last = now;
-    return now < taps.deafUntil;
+        place.pressed >= 0 && pause < longestRow && Length(position - place.position) < fingertip;
+    const bool isStray =
+        goesOn && place.shown != place.meant && (pause < doubleClick || now - place.shownSince < timeToSee);
+    place.isTappingOn = isStray || (goesOn && place.isTappingOn && now - place.lastTap < quickPause);
+    place.lastTap = now;
+    if (isStray) return true;
+    place.meant = place.shown = target;
+    place.position = position;
+    place.pressed = now;
+    return false;
 }
 
 void Press(PointerEvent& event) {
@@ -233,7 +245,7 @@ void PointerEvents::Select(Object* object) {
 }
 
 bool PointerEvents::IsTappingOn() {
-    return pointerState->taps.hasMoved;
+    return pointerState->place.isTappingOn;
 }
 
 float PointerEvents::DragThreshold() {
@@ -241,7 +253,7 @@ float PointerEvents::DragThreshold() {
 }
 
 void PointerEvents::Process() {
-    pointerState->taps.time += std::min(Clock::UnscaledDeltaTime(), 0.1f);
+    WatchPressedPlace();
     const auto now = Input::Touches();
     const std::vector<Touch> touches(now.begin(), now.end());
     for (const Touch& touch : touches) Follow(touch);

@@ -6,6 +6,8 @@
 #include "runtime/device/Input.h"
 #include "runtime/device/Screen.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/Controls.h"
+#include "tools/robot/Eyes.h"
 
 namespace robot {
 
@@ -19,8 +21,27 @@ void Hand::Wait(float seconds) {
     for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) step();
 }
 
+static rt::Control* ControlAt(rt::Vec2 place) {
+    const auto hits = rt::PointerEvents::HitsAt(place);
+    return hits.empty() ? nullptr : hits.front()->Owner().GetAbove<rt::Control>();
+}
+
 void Hand::Tap(rt::Vec2 place) {
+    const rt::Ref<rt::Control> meant = ControlAt(place);
     Draw({&place, 1});
+    if (tapsAgainAfter > 0) TapAgain(place, meant);
+}
+
+void Hand::TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant) {
+    constexpr float firstTap = 2 / 60.f;
+    Wait(tapsAgainAfter - firstTap);
+    ++touches;
+    const rt::Ref<rt::Control> found = ControlAt(place);
+    InputFeed::TouchDown(0, place);
+    step();
+    if (found && found != meant && found->IsPressed()) ++pressedUnseen[WindowName() + "/" + found->Name()];
+    InputFeed::TouchUp(0, place);
+    step();
 }
 
 void Hand::Draw(std::span<const rt::Vec2> points) {

@@ -1,10 +1,17 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "runtime/math/Vec.h"
+#include "runtime/scene/Ref.h"
+
+namespace rt {
+class Control;
+}
 
 namespace robot {
 
@@ -33,8 +40,14 @@ public:
     static rt::Vec2 Screen();
 
     int touches = 0;   // fingers that have come down
+    /// As many click: each tap is followed by another on the same place, so many seconds later. 0: by none.
+    float tapsAgainAfter = 0;
+    /// What that one has pressed though it had only come since the first, and how often.
+    std::map<std::string, int> pressedUnseen;
 
 private:
+    void TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant);
+
     std::function<void()> step;
 };
 

@@ -40,6 +40,7 @@ struct Options {
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
     float thinks = 0;                // seconds before each kick
+    float tapsAgainAfter = 0;        // seconds between both taps on each place; 0: one
     int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
     int stepsAFrame = 1;             // a step is a 60th of a second; the game draws each, or each so many
     int width = 547, height = 972;   // of the window

@@ -56,6 +56,7 @@ constexpr const char* usage =
     "  --seen FILE         adds the ids of the windows that open\n"
     "  --views FILE        adds what its pictures show: decisions, play, goals and misses\n"
     "  --thinks SECONDS    before each kick, as people do: by then the words have come\n"
+    "  --twice SECONDS     taps each place again so much later, and tells what that pressed unseen\n"
     "  --tries FILE        adds the tries that each level has cost\n"
     "  --lines FILE        adds each line that the game says, with its moment\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
@@ -111,6 +112,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.views = value();
         } else if (word == "--thinks") {
             options.thinks = NumberOf<float>(value());
+        } else if (word == "--twice") {
+            options.tapsAgainAfter = NumberOf<float>(value());
         } else if (word == "--tries") {
             options.tries = value();
         } else if (word == "--lines") {
@@ -283,6 +286,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     if (const std::string levels = player.HardestLevels(); !levels.empty())
         std::printf("robot: hardest levels, with the tries lost: %s\n", levels.c_str());
     for (const std::string& line : session.cutscenes.Told()) std::printf("robot: %s\n", line.c_str());
+    for (const auto& [control, times] : session.hand.pressedUnseen)
+        std::printf("robot: pressed unseen, by a second tap: %s (%d)\n", control.c_str(), times);
     if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesLost());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);

@@ -312,6 +312,7 @@ TEST_F(CardScreens, ThreeWaitingBagsOpenAtOnce) {
     ASSERT_TRUE(PackIs(PackState::WaitDecision));
     Press("Go on");
     ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
+    Wait(0.8);
     Picture("open_all");
     const int before = Save::CollectedCount();
     rt::Vec2 button;

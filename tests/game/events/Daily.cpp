@@ -253,6 +253,7 @@ TEST_F(DailyChallenge, PaysEachStepOnceAndCarriesTheRestOn) {
     Press("Missions");
     Picture("daily_missions");
     Press("Close");
+    Wait(0.8);
     Press("Close");
     EXPECT_FALSE(PZ::CurrentMode().DailyChallenge);
     EXPECT_EQ(PZ::CurrentMode().MatchSceneId, 9);

@@ -438,6 +438,7 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
     game.Wait(0.5);
     game.Picture("ranking");
     Click(rows + "Row2");
+    game.Wait(0.8);
     game.Picture("row_menu");
     EXPECT_NEAR(game.Find(In(WindowID::Win_RankPlayerMenu, "Menu")).Place().Position().y,
                 rt::UiBox::Of(game.Find(rows + "Row2")).WorldCorners()[0].y, 100);

@@ -154,6 +154,7 @@ TEST(MainMenu, AfterMatchesInTheUsualStyleAllBagsOfAKindOpenAtOnce) {
     game.PressBack();
     ASSERT_TRUE(game.Reach("Menu"));
     EXPECT_EQ(waiting(), std::pair(matchBags, starBags)) << "he went back";
+    game.Wait(0.5);
     game.Press(MenuGame::Home("Star bag"));
     game.Wait(1.5);
     game.Picture("bags_open_all");

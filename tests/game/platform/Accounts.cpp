@@ -38,7 +38,7 @@ TEST_F(Accounts, RegisterLogInAndKeepNoPasswordInTheClear) {
     EXPECT_FALSE(TestAccounts::Has("a,b"));
     Fill("ann", "hunter2");
     EXPECT_EQ(TextOf(In("Sheet/Second/Text")), "*******");
-    Wait(1.5);
+    Wait(2);
     EXPECT_EQ(rt::Settings::GetString("Accounts"), "old,ann");
     EXPECT_THAT(rt::Settings::GetString("Password"), Not(testing::ContainsRegex("hunter2|sesame")));
 

@@ -158,6 +158,32 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
     EXPECT_FALSE(rt::PointerEvents::IsTappingOn());
 }
 
+TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
+    UiWorld game;
+    int presses = 0;
+    auto& next = game.Make<rt::Button>("next", {100, 100, 400, 100});
+    auto& sign = game.Make<rt::Button>("sign", {100, 100, 400, 100});
+    next.Clicked.Add({nullptr, [&] { next.Owner().SetActive(false); }});
+    sign.Clicked.Add({nullptr, [&] { ++presses; }});
+    const struct {
+        double comesAfter, seenFor;
+        bool counts;
+    } cases[] = {{0, 0.15, false}, {0, 0.65, false}, {0, 0.8, true}, {1.2, 0.2, false}, {1.2, 0.5, true}};
+    for (const auto& [comesAfter, seenFor, counts] : cases) {
+        SCOPED_TRACE(testing::Message() << comesAfter << " s, " << seenFor << " s");
+        presses = 0;
+        next.Owner().SetActive(true);
+        sign.Owner().SetActive(false);
+        game.Wait(4);
+        game.Tap({150, 150});
+        game.Wait(comesAfter);
+        sign.Owner().SetActive(true);
+        game.Wait(seenFor);
+        game.Tap({155, 150});
+        EXPECT_EQ(presses, counts);
+    }
+}
+
 TEST(UiPointer, FailingHandlerStopsNobodyElse) {
     UiWorld game;
     game.ExpectError("broken listener");
