@@ -34,7 +34,6 @@ void Win_ChooseSeasonClub::Describe(rt::Fields<Win_ChooseSeasonClub>& saved) {
     saved("refreshBtn", &Win_ChooseSeasonClub::refreshBtn);
     saved("addBtn", &Win_ChooseSeasonClub::addBtn);
     saved("hint", &Win_ChooseSeasonClub::hint);
-    saved("furtherDown", &Win_ChooseSeasonClub::furtherDown);
     saved("scrollRect", &Win_ChooseSeasonClub::scrollRect);
     saved("content", &Win_ChooseSeasonClub::content);
     saved("clubOrigin", &Win_ChooseSeasonClub::clubOrigin);
@@ -111,14 +110,6 @@ void Win_ChooseSeasonClub::ShowOffer() {
     addBtn->Sell(VideoTunnel::transfer_add_club, {this, &Win_ChooseSeasonClub::OnAdded});
     Listen(*returnClubToggle);
     Listen(*stayClubToggle);
-    // Five slices fill the sheet exactly, and nothing else would tell of the stay below them.
-    scrollRect->Moved.Add({this, [this](rt::Vec2 position) {
-                               constexpr float halfSlice = 140;
-                               const float hidden = scrollRect->content->Size().y -
-                                                    rt::UiBox::Of(scrollRect->Owner()).Size().y;
-                               ui::Show(furtherDown, position.y * hidden > halfSlice);
-                           }});
-
     FitList();
     rt::WindowShape::Changed().Add(this, &Win_ChooseSeasonClub::FitList);
     offer.emplace(*season, HasLegend());

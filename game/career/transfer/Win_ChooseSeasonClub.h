@@ -72,7 +72,7 @@ private:
     rt::Ref<StringID> Title, seasonText;
     rt::Ref<rt::Button> chooseBtn;
     rt::Ref<UI_VideoOffer> videoBtn, refreshBtn, addBtn;
-    rt::Ref<rt::Object> hint, furtherDown;
+    rt::Ref<rt::Object> hint;
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::ToggleGroup> content;
     rt::Ref<UI_ClubSlice> clubOrigin, returnClubToggle, stayClubToggle;

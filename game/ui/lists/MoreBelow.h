@@ -1,15 +1,27 @@
 #pragma once
 
-#include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/ScrollView.h"
 
-/// Shows a sign while the list that it lies on goes on below.
-class MoreBelow : public rt::Component {
+/// Shows a sign while a list goes on below. A click on it scrolls on, and a drag on it drags the list.
+class MoreBelow : public rt::Component, public rt::DragHandler {
 public:
-    static void Describe(rt::Fields<MoreBelow>& saved) { saved("sign", &MoreBelow::sign); }
+    static void Describe(rt::Fields<MoreBelow>& saved);
+
+    void PotentialDrag(rt::PointerEvent& event) override { list->PotentialDrag(event); }
+    void BeginDrag(rt::PointerEvent& event) override { list->BeginDrag(event); }
+    void Drag(rt::PointerEvent& event) override { list->Drag(event); }
+    void EndDrag(rt::PointerEvent& event) override { list->EndDrag(event); }
 
 private:
+    void Created() override;
     void LateUpdate() override;
+    void ReadOn();
+    float Room() const;
+    float Hidden() const;
 
-    rt::Ref<rt::Object> sign;
+    rt::Ref<rt::Button> sign;
+    rt::Ref<rt::ScrollView> list;   // none: the one that it lies on
+    float worthIt = 40;
 };

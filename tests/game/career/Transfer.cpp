@@ -312,10 +312,19 @@ TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     game.Click(bottom + "Sign");   // takes its place: a double tap must not sign for the first of the clubs
     game.Wait(0.6);
     EXPECT_NE(game.Offers(), offered);
-    EXPECT_TRUE(game.Shows("Page/Bottom/Further"));
-    game.Drag({540, 500}, {540, 1500});
+    const char* const further = "Page/Bottom/More/Further";
+    EXPECT_TRUE(game.Shows(further));
+    const auto corners = rt::UiBox::Of(*game.Window().Find(further)).WorldCorners();
+    const rt::UiBox& clubs = rt::UiBox::Of(*game.Window().Find("List/Content"));
+    const rt::Vec2 sign{(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+    game.Drag(sign, sign + rt::Vec2{0, 100});
+    EXPECT_GT(clubs.AnchoredPosition().y, 50);
+    game.Drag(sign, sign - rt::Vec2{0, 300});
     game.Wait(1);
-    EXPECT_FALSE(game.Shows("Page/Bottom/Further"));
+    EXPECT_NEAR(clubs.AnchoredPosition().y, 0, 1);
+    game.Tap(sign);
+    game.Wait(1);
+    EXPECT_FALSE(game.Shows(further));
     game.Press("List/Content/Stay");
     game.Picture("stay");
     game.Press("Page/Bottom/Sign");
