@@ -104,9 +104,8 @@ float CurveToCome(State& state, const Setup& setup, int goalFrame) {
 void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float reaction = setup.Level(keeper, Property::Reaction);
     const bool isSet = state.play.flight.frame <= state.play.firstKick;   // he has been waiting for this kick
-    const float dozes = 0.5f * std::max(0.0f, 0.4f - reaction);           // only those of the first matches
     const float delay =
-        std::max(-0.05f, (isSet ? 0.33f : 0.36f) - 0.30f * reaction + dozes + 0.15f * Spread(state.random));
+        std::max(-0.05f, (isSet ? 0.33f : 0.36f) - 0.30f * reaction + 0.15f * Spread(state.random));
     state.play.save = {.outcome = Save::Watched,
                        .keeper = static_cast<int8_t>(keeper),
                        .since = state.frame,
