@@ -44,9 +44,9 @@ bool CanBeAsked(State& state, const Setup& setup, int man) {
         if (mind.shieldsUntil && setup.keys.enable_auto_dribble_past) return false;
     }
     if (Distance(state.players[man].position.Flat(), state.ball.position.Flat()) > AtBall) return false;
-    if (state.ball.position.z > Knee) return false;
     const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
     const Vec3 latest = BallAt(state, setup, state.frame + 35);
+    if (std::max({state.ball.position.z, touch.ball.z, latest.z}) > Knee) return false;
     const bool staysIn =
         std::fabs(latest.x) < setup.keys.pitchHalfW && std::fabs(latest.y) < setup.keys.pitchHalfH;
     return touch.frame && touch.frame <= state.frame + 32 && staysIn;
