@@ -80,7 +80,9 @@ void PosterCamera::TurnSun(const rt::View& view) {
     const float yaw = std::atan2(-right.z, right.x) * 57.29578f;
     const bool isCut = !sunYaw || rt::Length(view.position - lastPosition) > longestStep ||
                        std::abs(rt::DeltaAngle(lastYaw, yaw)) > widestTurn;
-    sunYaw = isCut ? yaw : yaw + std::clamp(rt::DeltaAngle(yaw, *sunYaw), -widestPan, widestPan);
+    sunYaw = heldSun ? *heldSun
+             : isCut ? yaw
+                     : yaw + std::clamp(rt::DeltaAngle(yaw, *sunYaw), -widestPan, widestPan);
     lastPosition = view.position;
     lastYaw = yaw;
     rt::SceneLight::Current().toSun =

@@ -18,7 +18,14 @@ public:
     bool smoothsAll = false;   // else only what has `SmoothEdges`
 
     /// The next picture begins a new shot. Leaps of the camera are noticed without this.
-    void Cut() { sunYaw.reset(); }
+    void Cut() {
+        sunYaw.reset();
+        heldSun.reset();
+    }
+    /// For a picture that will be seen again; none before the first.
+    std::optional<float> Sun() const { return sunYaw; }
+    /// The sun goes there, and stays until the next `Cut`. None: it turns again, from where it is.
+    void HoldSun(std::optional<float> sun) { heldSun = sun; }
     /// Also smooths this part of the next picture: pixels of the camera's `View`, from the bottom left.
     void Smooth(const rt::Rect& part);
     /// The same along a line of the world that is `radius` metres thick.
@@ -35,6 +42,7 @@ private:
     std::shared_ptr<Print> print;
     bool isSmooth = false;         // the weakest machines can't afford it
     std::optional<float> sunYaw;   // degrees: of the view that the sun was turned for
+    std::optional<float> heldSun;
     rt::Vec3 lastPosition;
     float lastYaw = 0;
 };

@@ -62,13 +62,18 @@ protected:
         std::optional<Framing> viewBefore;   // to go back to
     };
 
+    struct KickedView {
+        Framing view;
+        std::optional<float> sun;
+    };
+
     INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
     bool isHeroTime = false;
-    bool isDiving = false;                // a finger has come down for it
-    int framedDecision = -1;              // that the camera was sent to
-    float framedShape = 0;                // of the picture then
-    std::map<int, Framing> kickedViews;   // by decision, as the player saw it when he kicked
-    int updateTime = 0;                   // frames
+    bool isDiving = false;                   // a finger has come down for it
+    int framedDecision = -1;                 // that the camera was sent to
+    float framedShape = 0;                   // of the picture then
+    std::map<int, KickedView> kickedViews;   // by decision, as the player saw it when he kicked
+    int updateTime = 0;                      // frames
     std::optional<rt::Vec3> ballPosFrame;
 
     std::optional<int> chargedDecision;   // that the ball was charged for; none: the next one

@@ -2,6 +2,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/poster/PosterCamera.h"
 #include "game/engine/FrameBall.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -44,7 +45,7 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
 
     const auto startView = camera.StartView(ball, request.angle());
     const auto kicked = kickedViews.find(decision);   // only after a rewind
-    const Framing view = kicked != kickedViews.end() ? kicked->second
+    const Framing view = kicked != kickedViews.end() ? kicked->second.view
                          : startView                 ? *startView
                                                      : ViewOf(request, ball, MenOf(frame));
     // Rather late than in a whirl, above all when it has changed on the way there.
@@ -60,13 +61,18 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
 void BallDestInput::NoteView() {
     const int decision = InputSequenceId();
     kickedViews.erase(kickedViews.lower_bound(decision), kickedViews.end());
-    if (const auto& seen = PlayCamera().Framed()) kickedViews.emplace(decision, *seen);
+    auto& print = *PlayCamera().Get<PosterCamera>();
+    if (const auto& view = PlayCamera().Framed())
+        kickedViews.emplace(decision, KickedView{*view, print.Sun()});
+    print.HoldSun({});
 }
 
 void BallDestInput::FrameAgain(int steps) {
     if (kickedViews.empty()) return;
     const int back = std::clamp(steps, 1, static_cast<int>(kickedViews.size()));
-    PlayCamera().Frame(std::prev(kickedViews.end(), back)->second, 0.6f);
+    const auto& [view, sun] = std::prev(kickedViews.end(), back)->second;
+    PlayCamera().Frame(view, 0.6f);
+    PlayCamera().Get<PosterCamera>()->HoldSun(sun);
 }
 
 void BallDestInput::FrameForNewWindow() {

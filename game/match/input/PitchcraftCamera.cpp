@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/poster/PosterCamera.h"
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
@@ -197,6 +198,7 @@ void PitchcraftCamera::Step(float dt) {
 }
 
 void PitchcraftCamera::Arrive() {
+    Get<PosterCamera>()->Cut();
     glide.reset();
     following.reset();
     lastStep = 0;
@@ -228,6 +230,7 @@ void PitchcraftCamera::ComeFrom(rt::Vec3 ball) {
     Framing start = *framed;
     start.ball = {ball.x, 0, ball.z};
     start.distance *= farther;
+    Get<PosterCamera>()->Cut();
     GlideFrom({.at = ViewOf(start)}, glide->seconds);
 }
 

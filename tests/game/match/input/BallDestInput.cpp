@@ -156,6 +156,23 @@ TEST_F(Aiming, ARewindBringsBackTheViewOfItsKick) {
     EXPECT_NEAR(Camera().Framed()->yaw, usual.yaw, 0.1f) << "it follows another kick now";
 }
 
+TEST_F(Aiming, ShadowsLieAsBeforeAfterARewind) {
+    const auto sun = [] { return rt::SceneLight::Current().toSun; };
+    Ask({30, 0.11f, 0});
+    Drag({540, 1400}, {340, 1400});   // within a shot they keep still
+    Wait(0.5);
+    const rt::Vec3 seen = sun();
+    Touch().HitTest(false, {40, 0, 0}, {});
+    Match().SetBallPos({-20, 0.11f, 20});   // where it was lost
+    Camera().Arrive();
+    Step(1);
+    ASSERT_GT(Length(sun() - seen), 0.1f);
+    Match().SetBallPos({30, 0.11f, 0});
+    Touch().FrameAgain(1);
+    Wait(1);
+    EXPECT_LT(Length(sun() - seen), 0.01f);
+}
+
 TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     const auto isLowBehindTheBall = [&] {
         const rt::Vec3 eye = Camera().Place().Position();
