@@ -51,7 +51,7 @@ void SetPieces::StartLevelStartTimeline() {
     view.ShowGameUI();
 }
 
-/// The cutscene shows how the keeper sets one up. From far out there is none.
+/// The cutscene shows how the keeper sets one up, of four men. From far out there are fewer.
 bool SetPieces::HasWall() const {
     constexpr float farthest = 12, halfWidth = 3;   // m from the ball, and beside its way to the goal
     const rt::Vec3 ball = match.GetBallPos(), way = Normalized(Court::GoalCenter - ball);
@@ -63,7 +63,7 @@ bool SetPieces::HasWall() const {
         const float ahead = Dot(off, way);
         men += ahead > 0 && ahead < farthest && Length(off - way * ahead) < halfWidth;
     }
-    return men > 1;
+    return men > 3;
 }
 
 /// After a first entry that plays before the kick-off.

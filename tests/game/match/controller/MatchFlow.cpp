@@ -97,9 +97,10 @@ TEST(MatchFlow, OpensWithTheCutscenesOfItsOccasion) {
     }
 }
 
-TEST(MatchFlow, TheKeeperSetsUpAWallOnlyWhereThereIsOne) {
-    for (const auto& [what, level, cutscene] :
-         {std::tuple("in front of the goal", 11028, true), {"near the halfway line", 11204, false}}) {
+TEST(MatchFlow, TheKeeperSetsUpTheWallThatStandsThere) {
+    for (const auto& [what, level, cutscene] : {std::tuple("in front of the goal", 11028, true),
+                                                {"with a wall of two", 11080, false},
+                                                {"near the halfway line", 11204, false}}) {
         ControlledMatch game({.scene = 12, .levels = {level}}, noAwards);
         ASSERT_TRUE(game.ReachDecision());
         EXPECT_EQ(std::ranges::count(game.Cutscenes(), "freekick_gk_middle"), cutscene) << what;
