@@ -118,12 +118,23 @@ rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, floa
     return mesh;
 }
 
-/// The shirts of the home side's fans and of the guests'.
+/// Where the shirt is Night, Chalk or grey, another ink of the kit: such fans would take that of the hosts'
+/// stand.
+rt::Color FanColor(int kit) {
+    const auto isColorful = [](rt::Color ink) {   // as in Stadium.glsl
+        return std::max({ink.r, ink.g, ink.b}) - std::min({ink.r, ink.g, ink.b}) > 0.15f;
+    };
+    const auto [coat, shorts] = TeamAvatarHelper::GetTeamCoatShortColor(kit);
+    for (const rt::Color ink : {coat, TeamAvatarHelper::GetTeamCoatColor(kit).second, shorts})
+        if (isColorful(ink)) return ink;
+    return coat;
+}
+
+/// Of the home side's fans and of the guests'.
 std::pair<rt::Color, rt::Color> FanColors() {
     const auto [myKit, oppoKit] = MatchDay::Kits();
     const int worn = *allMine ? PZ::GameDataEffective::Now().MyTeamAvatarId : myKit;
-    const rt::Color mine = TeamAvatarHelper::GetTeamCoatShortColor(worn).first,
-                    theirs = TeamAvatarHelper::GetTeamCoatShortColor(oppoKit).first;
+    const rt::Color mine = FanColor(worn), theirs = FanColor(oppoKit);
     if (MatchDay::IsHome()) return {mine, theirs};
     return {*allMine ? mine : theirs, mine};
 }

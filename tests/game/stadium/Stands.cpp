@@ -15,6 +15,7 @@
 #include "runtime/assets/Files.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "tests/game/stadium/GroundGame.h"
+#include "tools/look/scenes/Grounds.h"
 
 namespace {
 
@@ -188,6 +189,25 @@ TEST(Cloth, SmokeOfADarkClubIsNoHoleInTheStand) {
         ShowAgain(PartOf(stage, "smokes"));
         const auto* smoke = PartOf(stage, "smokes/smoke_home_1").GetBelow<rt::ParticleSystem>(true);
         EXPECT_GT(inks::Luminance(smoke->startColor), 0.2f);
+    }
+}
+
+TEST(Cloth, HangsAmongTheFansWhoseItIs) {
+    GroundGame game;
+    for (const std::string ground : GroundNames) {
+        if (ground == "city_training") continue;   // there it hangs beside the stand
+        const Stage stage({.ground = ground});
+        for (const char* root : {"banners", "flags", "player_flags/flags"})
+            for (const rt::Object* cloth : PartOf(stage, root).Children()) {
+                const bool isGuests = cloth->Name().find("away") != std::string::npos;
+                for (const float end : {-0.45f, 0.45f}) {
+                    const rt::Vec3 back = cloth->Place().Forward(),
+                                   before = cloth->Place().TransformPoint({end, 0, 0}) - back * 10;
+                    EXPECT_EQ(Crowd::Instance()->SideBehind(before, back),
+                              isGuests ? Crowd::Away : Crowd::Home)
+                        << ground << " " << root << " " << cloth->Name();
+                }
+            }
     }
 }
 

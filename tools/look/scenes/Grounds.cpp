@@ -87,6 +87,7 @@ rt::Image DrawGrounds(const std::vector<std::string>& words) {
         if (words.size() > 2)
             match.hosts = words[2],
             match.guests = match.hosts.starts_with("National") ? "National_Brazil" : match.guests;
+        if (words.size() > 3) match.guests = words[3];
         return DrawFromEverywhere(match);
     }
     ContactSheet sheet;
