@@ -15,7 +15,7 @@ namespace {
 constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
 constexpr size_t mostParticles = 300;
 constexpr float widest = 0.045f;   // of a particle's distance to the eye: a camera may stand among them
-constexpr float sheetWidth = 1242;
+constexpr float sheetWidth = 1242, sheetHeight = 2208;
 
 /// 0 to 1. Look only, so it leaves the game's chance alone.
 float ParticleChance(uint32_t seed, uint32_t which) {
@@ -268,7 +268,9 @@ void ParticleSystem::DrawPart(int, const Material& material) const {
     const Lens lens = Lens::Drawing();
     AddTriangles(form, space == Space::Screen ? Lens{} : lens);
     if (space == Space::Screen) {
-        const Vec3 toClip{2 / sheetWidth, 2 / sheetWidth * lens.pictureSize.x / lens.pictureSize.y, 0};
+        const float shape = lens.pictureSize.x / lens.pictureSize.y;
+        const float width = std::max(sheetWidth, sheetHeight * shape);
+        const Vec3 toClip{2 / width, 2 / width * shape, 0};
         for (Vec3& corner : form.positions) corner = corner * toClip;
     }
     mesh.Draw(material, block);

@@ -17,7 +17,7 @@ public:
     enum class Space {
         Carried,   // particles move with the object
         Left,      // they stay behind where they were born
-        Screen,    // from the middle of the picture, in units of a sheet 1242 wide
+        Screen,    // from the middle of the picture, in units of a sheet 1242 x 2208 that it holds
     };
     static void Describe(Fields<ParticleSystem>& saved);
 

@@ -23,19 +23,20 @@ Node Falling(const std::string& name, const Node& values) {
 
 /// What may fall, in the order of `ClimateController::Climate`.
 Node ClimateNode() {
+    constexpr int Widest = 5400;   // a picture of 21:9
     const Node rain = Falling("rain", {{"shape", "Stroke"},
-                                       {"rate", 200},
+                                       {"rate", 720},
                                        {"life", {0.34, 0.46}},
                                        {"size", {70, 100}},
                                        {"speed", {2000, 2500}},
-                                       {"area", {1500, 3000}},
+                                       {"area", {Widest, 3000}},
                                        {"heading", 188.1}});
     const Node snow = Falling("snow", {{"shape", "Plate"},
-                                       {"rate", 30},
+                                       {"rate", 100},
                                        {"life", {2.4, 3.4}},
                                        {"size", {12, 26}},
                                        {"speed", {200, 340}},
-                                       {"area", {1400, 3000}},
+                                       {"area", {Widest, 3000}},
                                        {"heading", 188.1},
                                        {"cone", 14}});
     const Node falls[] = {rain, snow};
