@@ -29,11 +29,15 @@ void UI_JigsawPiece::Show(const DailyChallengeBonus& step, int coins, State stat
     slot->SetColor(isNext ? inks::Teal.color : inks::Teal.shade);
 
     const JigsawThemeManager& theme = JigsawThemeManager::Instance();
+    const std::shared_ptr<rt::Sprite> cards = Ladder::CardSprite(step);
     prize->SetSprite(step.IsBadge() ? Ladder::BadgeSprite(step.Id, true)
+                     : cards        ? cards
                                     : Ladder::Sprite(theme.BagShadowImage()));
+    const float scale = cards ? 0.8f : 1;   // or a pack stands on the number
+    prize->Place().SetLocalScale({scale, scale, 1});
     bonus->SetEnabled(!step.IsBadge());
     inked->SetSprite(Ladder::Sprite(theme.BagImage()));
-    ui::Show(inked, isNext && !step.IsBadge());
+    ui::Show(inked, isNext && !step.IsBadge() && !cards);
     if (!fadesIn || !ui::IsShown(inked)) return;
     inked->SetColor({1, 1, 1, 0});
     rt::Animate(*inked, &rt::UiImage::Color, &rt::UiImage::SetColor, rt::Color{1, 1, 1, 1}, 0.5f)

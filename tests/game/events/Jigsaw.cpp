@@ -116,6 +116,8 @@ TEST_F(Jigsaw, PlacesPieceAfterPieceAndLeadsOnToTheCareer) {
 TEST_F(Jigsaw, APackThatItPaysOpensAtOnceAndThePictureComesBack) {
     BeginAlbum();
     OpenWith(10, 5);   // cards at 12
+    Picture("jigsaw_cards");
+    EXPECT_FALSE(InWindow("Sheet/Board/Piece2/puzzle/bonus/Image").IsActiveInScene()) << "no bag";
     TakeChest();
     EXPECT_TRUE(CardCollectionSave::PendingBags().empty());
     EXPECT_GT(CardCollectionSave::CollectedCount(), 0);
