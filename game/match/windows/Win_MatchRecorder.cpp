@@ -6,6 +6,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
@@ -26,10 +27,14 @@ void LogShare(std::string_view event) {
                                {"sub_level", clip < levels.size() ? levels[clip].LevelId() : 0}});
 }
 
-/// "Redmoor - Westhaven": who is at home comes first, as on the score board.
+/// "Redmoor - Westhaven": who is at home comes first, as on the score board. What has no such board has no
+/// clubs either.
 std::string NameOfMatch() {
     const auto& match = PZ::GameDataEffective::Now();
-    if (!match.MyClub || !match.OppoClub) return "";
+    if (PZ::GameData::IsTraining(match.MatchSceneId) && !match.IsLegendaryMatch)
+        return StringLoader::Instance().GetString(
+            PZ::GameData::IsTrial(match.MatchSceneId) ? "CompName_Trial" : "CompName_Training");
+    if (!PZ::MatchScoreBoard::IsAllowed() || !match.MyClub || !match.OppoClub) return "";
     const std::string own = PZ::GameData::GetString(match.MyClub->NameStr),
                       other = PZ::GameData::GetString(match.OppoClub->NameStr);
     const bool isHome = match.Scene && match.Scene->IsHome;
