@@ -185,6 +185,7 @@ struct Play {
     // how the level goes on
     Cause cause = Cause::None;
     int causeFrame = 0;
+    int clearedFrame = 0;    // team 1 has kicked the ball away, and it may still fall to team 0; 0: no
     int lastDitchEnd = 0;    // frame; 0: not running
     int lastDitchTime = 0;   // frames spent in last-ditch since the answer
     int decidedFrame = 0;    // won or lost

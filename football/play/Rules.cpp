@@ -19,6 +19,7 @@ constexpr int SpeedPause = 500;        // frames between two reports of the engi
 constexpr int ShortEnding = 45;        // of a level that runs out of time
 constexpr int StillFrames = 300;       // a ball that nobody plays for so long is lost
 constexpr int ReboundFrames = 30;      // without last-ditch: the ball may still fall to team 0
+constexpr int AtOnce = 100;            // frames in which team 0 has a ball that was hardly kicked away
 constexpr float ContactRoom = 0.6f;    // m; a foot farther from the ball has missed it
 constexpr float KickRoom = 0.2f;       // ... the same for a kick that nobody waits for
 
@@ -174,6 +175,7 @@ void JudgeTouch(State& state, const Setup& setup, int man) {
 
     const Flight flight = play.flight;
     const int before = play.owner;
+    play.clearedFrame = 0;
     play.shotTurned = touch.kind == Touch::Block && IsShotAlive(state);
     if (man != before || play.lastToucher != man) TellTouch(state, setup, man);
     PlayTouch(state, setup, man);
@@ -185,8 +187,7 @@ void JudgeTouch(State& state, const Setup& setup, int man) {
     if (play.owner == man && before != man) JudgeNewOwner(state, setup, man, touch.kind, flight);
     if (touch.kind == Touch::Clear && state.TeamOf(man) == 1) {
         play.owner = -1;
-        if (play.cause == Cause::None && play.answers > 0) play.Tell(Op::KickedAway);
-        Trouble(state, setup, Cause::KickedAway);
+        play.clearedFrame = state.frame;
     }
     if (touch.kind == Touch::Save && state.inHands != man) {
         play.owner = -1;
@@ -355,6 +356,19 @@ void JudgeStandstill(State& state, const Setup& setup) {
     if (state.frame > play.stillSince + StillFrames) Lose(state, setup, Cause::Unreachable);
 }
 
+/// A ball kicked away is lost unless it falls to one of team 0 who stands near.
+void JudgeClearance(State& state, const Setup& setup) {
+    Play& play = state.play;
+    const int end = play.clearedFrame + AtOnce;
+    const TeamPlan &ours = play.teams[0], &theirs = play.teams[1];
+    const bool isKnown = state.frame >= play.path.since + 10;
+    const bool fallsToUs = ours.chaser >= 0 && ours.chaserFrame < std::min(theirs.chaserFrame, end);
+    if (!play.clearedFrame || (state.frame < end && (fallsToUs || !isKnown))) return;
+    play.clearedFrame = 0;
+    if (play.cause == Cause::None && play.answers > 0) play.Tell(Op::KickedAway);
+    Trouble(state, setup, Cause::KickedAway);
+}
+
 void JudgeTime(State& state, const Setup& setup) {
     Play& play = state.play;
     if (setup.start == Setup::Start::Lively && state.frame >= LongestPlay) return Win(state, state.frame);
@@ -481,6 +495,7 @@ void Judge(State& state, const Setup& setup) {
         JudgePenaltySave(state, setup);
     } else {
         JudgeLines(state, setup, before);
+        if (!IsSaidToEnd(play)) JudgeClearance(state, setup);
         if (!IsSaidToEnd(play)) JudgeTime(state, setup);
         if (!IsSaidToEnd(play)) AskIfReady(state, setup);
     }

@@ -57,6 +57,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"passes that bounce off a mate", 0, 1},
     {"passes that arrive", 80, 100},
     {"lost balls won back", 20, 50},
+    {"cleared balls that are ours within a second", 0, 1},
     {"passes into space taken in the stride", 70, 100},
     {"passes in the last 40 m taken running at the goal", 30, 100},
     {"later decisions with the back to the goal", 0, 25},
@@ -529,6 +530,7 @@ void Critic::Hear(const Match& match) {
             Count("whistled though shown onside", !(question.offside >> state.play.lastToucher & 1));
             if (state.play.flight.shot) Count("offsides at a shot", true);
         }
+        if (report.op == Op::KickedAway) clearedFrame = frame;
         if (report.op == Op::PassArrived && passing) SeeArrival(state);
         if (passing && (report.op == Op::LastDitchBegins || report.op == Op::GameOver)) {
             Count("passes that arrive", false);
@@ -536,6 +538,11 @@ void Critic::Hear(const Match& match) {
         }
         if (report.op == Op::LastDitchEnds) Count("lost balls won back", !state.play.endFrame);
         if (report.op == Op::ScoreChanged) SeeGoal(state, match.Settings(), report.values[1]);
+    }
+    const bool isOurs = state.play.owner >= 0 && state.TeamOf(state.play.owner) == 0;
+    if (clearedFrame && (isOurs || frame > clearedFrame + 100)) {
+        Count("cleared balls that are ours within a second", isOurs);
+        clearedFrame = 0;
     }
     dead = state.play.ballOut || state.play.inNet || state.play.result.offside;
 }

@@ -71,6 +71,7 @@ private:
 
     uint32_t wall = 0, inAir = 0;                         // a bit for each man
     std::array<int, football::MaxPlayers> besideBall{};   // frames
+    int clearedFrame = 0;   // in which the game was told so; 0: it is known whether that was true
     bool decided = false, dead = false;
     bool throughBody = false, throughLeg = false, inNet = false, ignoredBall = false, ourBallAtEnd = false,
          lateWord = false;
