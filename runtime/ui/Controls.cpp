@@ -131,7 +131,7 @@ void Toggle::SetOn(bool value) {
 }
 
 void Toggle::PointerClick(PointerEvent&) {
-    constexpr double doubleTap = 0.3;   // seconds; its second half would undo the first
+    constexpr double doubleTap = 0.5;   // seconds; its second half would undo the first
     const double now = Clock::UnscaledTime();
     const SwitchTap before = std::exchange(*lastSwitchTap, {this, now});
     const bool isSecond = before.toggle == this && now - before.time < doubleTap;

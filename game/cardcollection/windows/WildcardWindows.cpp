@@ -141,7 +141,7 @@ void Win_CardCollectionWildCardSelect::SpreadRows() {
 }
 
 void Win_CardCollectionWildCardSelect::OnCardClicked(size_t entry) {
-    constexpr double doubleTap = 0.3;   // seconds; its second half would undo the first
+    constexpr double doubleTap = 0.5;   // seconds; its second half would undo the first
     const double before = std::exchange(lastTap, rt::Clock::UnscaledTime());
     if (granted || (selected == entry && lastTap - before < doubleTap)) return;
     selected = selected == entry ? std::nullopt : std::optional(entry);

@@ -45,9 +45,10 @@ TEST(UiControls, ToggleGroupChangesInOrder) {
     EXPECT_EQ(trace.Take(), "");
     EXPECT_TRUE(b.IsOn());
     group.allowsAllOff = true;
+    game.Wait(0.4);
     game.Tap({250, 50});
     EXPECT_EQ(trace.Take(), "") << "a double tap would undo itself";
-    game.Wait(0.4);
+    game.Wait(0.6);
     game.Tap({250, 50});
     EXPECT_EQ(trace.Take(), "b-");
 }
