@@ -16,6 +16,7 @@ constexpr float DiveReach = 1.3f;    // ... a dive in time ends on the ball
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
+constexpr int StartsLate = 6;        // frames before the ball is there: it beats him
 constexpr float ScrambleSpeed = 4.5f;
 constexpr float HighestCatch = 2.5f;   // m
 
@@ -165,7 +166,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
     save.standing =
-        body < ArmsLength ||
+        atHim || body < ArmsLength ||
         WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
@@ -176,8 +177,9 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     if (miss <= 0.20f || atHim) save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {
-        if (body < DiveReach) {   // he moves only when it is past
-            save.start = save.dive = save.frame;
+        if (body < DiveReach) {   // he throws himself after it, too late
+            save.start = save.dive = std::max(start, save.frame - StartsLate);
+            save.hands -= Raise(way * Dot(save.hands.Flat() - place, way), 0);
             player.intent.speed = 0;
         } else {   // his hands end beside the ball
             save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);

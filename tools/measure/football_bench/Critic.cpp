@@ -49,7 +49,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals: diving headers", 0.5, 3},
     {"goals: the hero's", 40, 100},
     {"goals through the keeper's trunk or head", 0, 0.7},
-    {"goals close past his trunk or head, untouched", 0, 2.5},
+    {"goals close past his trunk or head, untouched", 0, 4},
     {"goals that he seems to hold", 0, 0.5},
     {"balls that he holds behind his line", 0, 0.5},
     {"first-time goals: wrong assist", 0, 0},
