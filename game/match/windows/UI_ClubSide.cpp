@@ -84,9 +84,8 @@ void UI_ClubSide::ShowAlone() {
 
 void UI_ClubSide::ShowHero(const PZ::GameData::Club& club) {
     Print(club, InkOf(club));
-    portrait->Show({.kitId = club.AvatarId,
-                    .isHero = true,
-                    .heroNumber = PZ::GameDataEffective::WornNumber(false)});
+    portrait->Show(
+        {.kitId = club.AvatarId, .isHero = true, .heroNumber = PZ::GameDataEffective::WornNumber(false)});
 }
 
 bool UI_ClubSide::IsLostOn(const Ink& ink, int kit) {
