@@ -8,15 +8,16 @@
 namespace football {
 namespace {
 
-constexpr float ChestHeight = 1.15f, HeadHeight = 1.9f;
+constexpr float KneeHeight = 0.6f, ChestHeight = 1.15f, HeadHeight = 1.9f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
-constexpr float DiveReach = 1.3f;    // ... a dive in time ends on the ball
+constexpr float StretchReach = 1;    // ... he would fall onto it: he only stretches
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
-constexpr int StartsLate = 6;        // frames before the ball is there: it beats him
+constexpr int Reflex = 10;           // frames after a kick: nobody moves sooner
+constexpr int StartsLate = 17;       // frames before the ball is there: it beats him
 constexpr float ScrambleSpeed = 4.5f;
 constexpr float HighestCatch = 2.5f;   // m
 
@@ -130,6 +131,28 @@ void GetBehindBall(State& state, const Setup& setup, int keeper) {
     player.intent.facing = FacingAngle((ball - player.position).Flat());
 }
 
+/// Who is beaten goes for the ball all the same, but it never passes through him: near him he stretches, too
+/// late, or falls onto a low one behind its back; farther off he dives, and his hands end beside it.
+void ReachInVain(const State& state, Player& keeper, Save& save, Vec2 place, Vec2 way, float miss) {
+    constexpr float Arms = 0.55f, Ahead = 0.2f, Below = 0.2f;   // m
+    const int late = std::max({state.frame, save.since + Reflex, save.frame - StartsLate});
+    const Vec2 off = save.hands.Flat() - place, aside = off - way * Dot(off, way);
+    if (Length(aside) >= StretchReach) {
+        save.dive = std::min(save.dive, late);
+        save.start = std::min(save.start, late);
+        save.hands -= Raise(Unit(off) * std::min(miss + 0.25f, 0.9f), 0);
+        return;
+    }
+    keeper.intent.speed = 0;
+    save.start = save.dive = late;
+    save.standing = save.hands.z > KneeHeight;
+    if (save.standing)
+        save.hands =
+            Raise(place - way * Ahead + Limit(aside, Arms), std::min(save.hands.z - Below, HeadHeight));
+    else
+        save.hands = Raise(place + aside, save.hands.z);
+}
+
 /// His one decision about this touch of the ball.
 void JudgeShot(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
@@ -177,13 +200,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     if (miss <= 0.20f || atHim) save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {
-        if (body < DiveReach) {   // he throws himself after it, too late
-            save.start = save.dive = std::max(start, save.frame - StartsLate);
-            save.hands -= Raise(way * Dot(save.hands.Flat() - place, way), 0);
-            player.intent.speed = 0;
-        } else {   // his hands end beside the ball
-            save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
-        }
+        ReachInVain(state, player, save, place, way, miss);
         player.ballPassesUntil = save.frame + 30;
         return;
     }

@@ -142,9 +142,11 @@ Reply Rash(const Sight& sight, Dice& dice) {
 
 Reply Novice(const Sight& sight, Dice& dice) {
     const Reply reply = Plain(sight);
-    if (reply.kind != Reply::Shot || dice() % 3 != 0) return reply;
-    constexpr float Across = 0.3f, Ankle = 0.1f, Head = 1.9f;   // the keeper stands before the goal's middle
-    return ShotAt(Across * Normal(dice), std::uniform_real_distribution(Ankle, Head)(dice));
+    const int third = static_cast<int>(dice() % 3);
+    if (reply.kind != Reply::Shot || third == 0) return reply;
+    constexpr float Ankle = 0.1f, Bar = 2.3f;   // the keeper stands before the goal's middle
+    const float across = third == 1 ? 0.3f * Normal(dice) : std::uniform_real_distribution(-2.0f, 2.0f)(dice);
+    return ShotAt(across, std::uniform_real_distribution(Ankle, Bar)(dice));
 }
 
 /// The five passes that look best, the hint, and shots into both top corners.

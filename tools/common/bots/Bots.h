@@ -24,7 +24,7 @@ enum class Habit {
     Honest,     // sees only what is on the screen: swipes onto the man of the hint, and shoots into a corner
     Careless,   // honest, but passes to any mate in the sector
     Rash,   // shoots wildly from anywhere, and plays to mates who stand offside: loses the ball in every way
-    Novice,   // plain, but every third shot goes straight at the keeper
+    Novice,   // plain, but of three shots one goes at the keeper and one a little beside him
 };
 constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,    Habit::Sloppy, Habit::Cheap, Habit::Blind,
                             Habit::Honest,  Habit::Careless, Habit::Rash,   Habit::Novice};

@@ -49,7 +49,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals: diving headers", 0.5, 3},
     {"goals: the hero's", 40, 100},
     {"goals through the keeper's trunk or head", 0, 0.7},
-    {"goals close past his trunk or head, untouched", 0, 4},
+    {"goals close past his trunk or head, untouched", 0, 3},
+    {"goals close beside a keeper who never moved", 0, 3},
     {"goals that he seems to hold", 0, 0.5},
     {"balls that he holds behind his line", 0, 0.5},
     {"first-time goals: wrong assist", 0, 0},
@@ -342,6 +343,7 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals through the keeper's trunk or head", isRecent(throughKeeper));
     Count("goals close past his trunk or head, untouched",
           isRecent(pastKeeper) && play.lastToucher != state.First(1));
+    if (isRecent(passedNear)) Count("goals close beside a keeper who never moved", stoodStill);
     Count("goals that he seems to hold", isRecent(seemsHeld));
     const bool byMate = play.scorer >= 0 && play.scorer != question.player;
     Count("goals that nobody was asked for", play.answers == 0 || (byMate && !shot));
@@ -364,8 +366,9 @@ void Critic::SeeOwnBody(const State& state, const Setup& setup, Vec3 before) {
 }
 
 void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
-    constexpr float Close = 0.35f;   // m from the ball's middle
-    constexpr int Caught = 8;        // frames at his hands, so that it looks caught
+    constexpr float Close = 0.35f;                             // m from the ball's middle
+    constexpr int Caught = 8;                                  // frames at his hands, so that it looks caught
+    constexpr float Reach = 1.6f, Twitch = 0.25f, Comes = 4;   // m
     const Vec3 ball = state.ball.position;
     const int keeper = state.First(1);
     if (state.inHands == keeper) {
@@ -373,8 +376,16 @@ void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
         if (state.play.phase == Phase::Over) Count("balls that he holds behind his line", isHeldBehind);
         return;
     }
-    if (Distance(ball, state.players[keeper].position) > 2.5f) return;
+    const Vec3 place = state.players[keeper].position;
+    if (Distance(ball, place) > Comes) return void(handsBefore = {});
     const Limbs limbs = BodyOf(state, setup, keeper);
+    const std::array<Vec3, 2> hands{limbs[8].a, limbs[14].a};
+    if (handsBefore == std::array<Vec3, 2>{}) handsBefore = hands;
+    if (before.x < place.x && ball.x >= place.x && Distance(ball.Flat(), place.Flat()) < Reach) {
+        passedNear = state.frame;
+        stoodStill =
+            Distance(hands[0], handsBefore[0]) < Twitch && Distance(hands[1], handsBefore[1]) < Twitch;
+    }
     if (GoesThrough(limbs, before, ball)) throughKeeper = state.frame;
     if (GoesThrough(limbs, before, ball, Close)) pastKeeper = state.frame;
     atHand = IsAtHand(limbs, ball) ? atHand + 1 : 0;
