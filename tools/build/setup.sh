@@ -30,11 +30,11 @@ install_missing() {
     echo "Missing packages: ${missing[*]}"
     local admin=()
     if ((EUID != 0)); then
-        command -v sudo >/dev/null ||
+        # Debian brings sudo, but where root has a password it lets nobody use it.
+        { type -P sudo >/dev/null && sudo true; } ||
             { echo "Install them as root, then start this again as yourself: apt-get install ${missing[*]}"; exit 1; }
         admin=(sudo)
     fi
-    "${admin[@]}" true || exit 1   # refused
     read_lists "${admin[@]}"
     "${admin[@]}" env DEBIAN_FRONTEND=noninteractive \
         apt-get install -o DPkg::Lock::Timeout=600 -q -y --no-install-recommends "${missing[@]}"
