@@ -359,11 +359,12 @@ void JudgeStandstill(State& state, const Setup& setup) {
 /// A ball kicked away is lost unless it falls to one of team 0 who stands near.
 void JudgeClearance(State& state, const Setup& setup) {
     Play& play = state.play;
+    if (!play.clearedFrame) return;
     const int end = play.clearedFrame + AtOnce;
     const TeamPlan &ours = play.teams[0], &theirs = play.teams[1];
     const bool isKnown = state.frame >= play.path.since + 10;
     const bool fallsToUs = ours.chaser >= 0 && ours.chaserFrame < std::min(theirs.chaserFrame, end);
-    if (!play.clearedFrame || (state.frame < end && (fallsToUs || !isKnown))) return;
+    if (state.frame < end && (fallsToUs || !isKnown)) return;
     play.clearedFrame = 0;
     if (play.cause == Cause::None && play.answers > 0) play.Tell(Op::KickedAway);
     Trouble(state, setup, Cause::KickedAway);
