@@ -52,6 +52,7 @@ Player::Player(Session& session)
         if (!session.options.sound.empty()) session.hand.Wait(7);   // people think, and hear the stands
         if (session.measures) session.measures->NoteRest();
         if (session.options.thinks > 0) session.hand.Wait(session.options.thinks);
+        if (session.measures && Footballer::IsAsked()) session.measures->NoteKick();
         session.PictureOnce(rt::Format("aim_{0}_{1}", PZ::MatchLevels::CurrentLevelId(),
                                        PZ::Match::GetMatch()->ballDestInput->InputSequenceId()));
     };

@@ -12,6 +12,7 @@ Measures::Measures(const std::string& file, NotedWindow window) : notes(file) {
 
 std::string Measures::Watch() {
     views.Watch();
+    rewinds.Watch();
     std::string picture;
     for (std::string name :
          {flights.Watch(), runUps.Watch(), cheers.Watch(), covers.Watch(), misses.Watch(), climaxes.Watch()})
@@ -31,6 +32,7 @@ bool Measures::Tell(const std::string& file) {
     Cheers::Tell(file, figures);
     Climaxes::Tell(file, figures);
     Misses::Tell(file, figures);
+    Rewinds::Tell(file, figures);
     TellPrizes(file, figures);
     figures.Print();
     return figures.AreWithinLimits();

@@ -8,6 +8,7 @@
 #include "tools/robot/measures/Flights.h"
 #include "tools/robot/measures/Misses.h"
 #include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Rewinds.h"
 #include "tools/robot/measures/RunUps.h"
 #include "tools/robot/measures/Views.h"
 
@@ -22,6 +23,7 @@ public:
     std::string Watch();
     /// The camera stands before a decision, and nothing has been touched.
     void NoteRest() { views.NoteRest(); }
+    void NoteKick() { rewinds.NoteKick(); }
 
     /// Prints what such a file comes to. False when a figure breaks its limit.
     static bool Tell(const std::string& file);
@@ -35,6 +37,7 @@ private:
     Flights flights{notes};
     RunUps runUps{notes};
     Misses misses{notes};
+    Rewinds rewinds{notes};
 };
 
 }   // namespace robot
