@@ -164,6 +164,7 @@ void GameView::ListenToPitch() {
     listening.emplace_back(tools.OnGatesTakenBack, this, &GameView::ShowScore);
     listening.emplace_back(tools.OnGoalSwitched, words.get(), &MatchWords::TellGoalSwitched);
     listening.emplace_back(tools.OnPickUp, pickups.Get(), &PickupButtons::Collect);
+    listening.emplace_back(tools.OnPickUpTakenBack, pickups.Get(), &PickupButtons::TakeBack);
     listening.emplace_back(HeroStarManager::Instance().OnTakenByBall, this,
                            &GameView::OnHeroStarCollectionChanged);
     RatingStarManager::Instance().OnScoreChanged.Add(

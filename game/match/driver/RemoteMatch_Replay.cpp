@@ -102,7 +102,7 @@ void RemoteMatch::OnRetryAnswer(const EngineMessages::IntValues& values) {
     EngineFrame frame;
     if (values.values_size() >= 2) {
         frame = ReplayManager::Instance().ClearBufferByStep(values.values(0), values.values(1));
-        _match.tools->TakeBackGates(values.values(1));
+        _match.tools->TakeBack(values.values(1));
     }
     SoundEffect::Instance().Stop(SoundID::rewind);
     _match.TakeOverBallWithPhysics(false);

@@ -1,5 +1,7 @@
 #include "game/match/hud/PickupButtons.h"
 
+#include <algorithm>
+
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/state/MatchLevels.h"
@@ -59,8 +61,20 @@ void PickupButtons::Clear() {
     Withdraw();
 }
 
+PickupButtons::Pickup& PickupButtons::Of(PZLevel::BuffType type) {
+    return type == PZLevel::BuffType::Curve ? curve : power;
+}
+
+void PickupButtons::TakeBack(PZLevel::BuffType type) {
+    Pickup& pickup = Of(type);
+    rt::Tweens::KillOf(*pickup.coin);
+    pickup.coin->SetActive(false);
+    pickup.count = std::max(pickup.count - 1, 0);   // it may be spent
+    pickup.ShowCount();
+}
+
 void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pixel) {
-    Pickup& pickup = type == PZLevel::BuffType::Curve ? curve : power;
+    Pickup& pickup = Of(type);
     ++pickup.count;
     pickup.button->Owner().SetActive(true);
     rt::Object& coin = *pickup.coin;

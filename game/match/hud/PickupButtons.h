@@ -25,6 +25,8 @@ public:
 
     /// It flies here from that pixel.
     void Collect(PZLevel::BuffType type, rt::Vec2 pixel);
+    /// It lies on the pitch again.
+    void TakeBack(PZLevel::BuffType type);
     void Offer();
     void Withdraw();
     void Clear();
@@ -45,6 +47,7 @@ private:
     };
 
     void Created() override;
+    Pickup& Of(PZLevel::BuffType type);
     void OnCurve();
     void Use(Pickup& pickup);
 

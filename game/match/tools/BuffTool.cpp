@@ -13,7 +13,6 @@ bool BuffTool::TryCollect(rt::Vec3 ball) {
     if (rt::Length(ball - Place().Position()) > reach) return false;
     SoundEffect::Instance().Play(SoundID::GetStar_1);
     Owner().SetActive(false);
-    OnCollected.Raise();
     return true;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
 
 /// A curve or a power shot that lies on the pitch until the ball comes near.
@@ -9,7 +8,6 @@ public:
     static void Describe(rt::Fields<BuffTool>& saved);
 
     bool TryCollect(rt::Vec3 ball);
-    rt::Callbacks<> OnCollected;
 
 private:
     void LateUpdate() override;

@@ -70,12 +70,6 @@ void PaintMark(const rt::Object& prop, const flatbuffers::Vector<float>& mark, c
     }
 }
 
-template <class T>
-void DestroyOwners(std::vector<rt::Ref<T>>& parts) {
-    for (const auto& part : std::exchange(parts, {}))
-        if (part) part->Owner().Destroy();
-}
-
 }   // namespace
 
 void PitchTools::Describe(rt::Fields<PitchTools>& saved) {
@@ -99,8 +93,10 @@ void PitchTools::Clear() {
         if (prop) prop->Destroy();
     brokenTools.clear();
     passedGates.clear();
-    DestroyOwners(operatorObjs);
-    DestroyOwners(buffObjs);
+    for (const auto& gate : std::exchange(operatorObjs, {}))
+        if (gate) gate->Owner().Destroy();
+    for (const PickUp& pickUp : std::exchange(pickUps, {}))
+        if (pickUp.tool) pickUp.tool->Owner().Destroy();
 }
 
 // ---- Props ----
@@ -262,6 +258,16 @@ void PitchTools::TryGate(OperatorTool& gate, bool withSound) {
         passedGates.push_back({gate, match.FrameCount, scoreBefore});
 }
 
+void PitchTools::TakeBack(int frame) {
+    TakeBackGates(frame);
+    for (PickUp& pickUp : pickUps) {
+        if (pickUp.taken.value_or(-1) < frame) continue;
+        pickUp.taken.reset();
+        pickUp.tool->Owner().SetActive(true);
+        OnPickUpTakenBack.Invoke(pickUp.type);
+    }
+}
+
 void PitchTools::TakeBackGates(int frame) {
     if (passedGates.empty() || passedGates.back().frame < frame) return;
     for (; !passedGates.empty() && passedGates.back().frame >= frame; passedGates.pop_back()) {
@@ -276,8 +282,12 @@ void PitchTools::TouchGatesAndBuffs() {
     const Match& match = *Match::GetMatch();
     for (const auto& gate : operatorObjs)
         if (gate->Id < 0 && gate->Owner().IsActive()) TryGate(*gate, true);
-    for (const auto& pickUp : buffObjs)
-        if (pickUp->Owner().IsActive()) pickUp->TryCollect(match.GetBallPos());
+    for (PickUp& pickUp : pickUps) {
+        if (!pickUp.tool->Owner().IsActive() || !pickUp.tool->TryCollect(match.GetBallPos())) continue;
+        pickUp.taken = match.FrameCount;
+        const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(pickUp.tool->Place().Position());
+        OnPickUp.Invoke(pickUp.type, {pixel.x, pixel.y});
+    }
 }
 
 void PitchTools::OnScoreChanged(int score, rt::Object* sign) {
@@ -299,13 +309,9 @@ void PitchTools::InitBuffTools(const PZLevel::LevelData& level) {
             "Assets/GameData/Effects/fx_{0}_buff02", type == PZLevel::BuffType::Curve ? "curve" : "power"));
         if (!model) continue;
         BuffTool& pickUp = *model->Copy(Owner()).Get<BuffTool>();
-        const rt::Vec3 place{VectorOf(designed->Position()).x, 0.3f, VectorOf(designed->Position()).z};
-        pickUp.Place().SetLocalPosition(place);
-        pickUp.OnCollected.Add({this, [this, type, place] {
-                                    const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(place);
-                                    OnPickUp.Invoke(type, {pixel.x, pixel.y});
-                                }});
-        buffObjs.emplace_back(pickUp);
+        const rt::Vec3 place = VectorOf(designed->Position());
+        pickUp.Place().SetLocalPosition({place.x, 0.3f, place.z});
+        pickUps.push_back({pickUp, type, {}});
     }
 }
 
@@ -315,7 +321,7 @@ void PitchTools::HideOperators() {
 }
 
 void PitchTools::HideBuffs() {
-    for (const auto& pickUp : buffObjs) pickUp->Owner().SetActive(false);
+    for (const PickUp& pickUp : pickUps) pickUp.tool->Owner().SetActive(false);
 }
 
 // ---- The goal of a score level ----

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -66,14 +67,15 @@ public:
     std::vector<rt::Vec3> GatesToPass(rt::Vec3 ball, int kicker, std::span<const rt::Vec3> mates = {}) const;
     /// This player of side 0 has touched the ball.
     void OperateGateOf(int playerId, bool withSound);
-    /// Play has gone back to that frame: gates that were passed later count again, and the score is as it
-    /// was.
-    void TakeBackGates(int frame);
+    /// Play has gone back to that frame: gates that were passed later count again, the score is as it was,
+    /// and what the ball picked up lies there again.
+    void TakeBack(int frame);
     void HideOperators();
     void HideBuffs();
     Common::Event<rt::Object*> OnGatePassed;               // with its sign, which is the listener's now
     Common::Event<> OnGatesTakenBack;                      // and the score
     Common::Event<PZLevel::BuffType, rt::Vec2> OnPickUp;   // and the pixel where it was
+    Common::Event<PZLevel::BuffType> OnPickUpTakenBack;
     /// The middle of a cell of the 4 x 3 grid over the goal, from 1.
     static rt::Vec3 GetRealPvPGoalTargetPosition(int position);
 
@@ -103,6 +105,7 @@ private:
     void BlinkGoalBlock(int score, bool anim);
     void SwitchGoalBlock(bool good);
     void InitBuffTools(const PZLevel::LevelData& level);
+    void TakeBackGates(int frame);
 
     ToolSettings toolSettings;
     std::shared_ptr<rt::Template> operatorTool, operatorToolPlayer;
@@ -117,7 +120,12 @@ private:
         int scoreBefore = 0;
     };
     std::vector<PassedGate> passedGates;   // in their order
-    std::vector<rt::Ref<BuffTool>> buffObjs;
+    struct PickUp {
+        rt::Ref<BuffTool> tool;
+        PZLevel::BuffType type;
+        std::optional<int> taken;   // in that frame
+    };
+    std::vector<PickUp> pickUps;
     bool isGoalOpened = false;   // as the engine was last told
 };
 

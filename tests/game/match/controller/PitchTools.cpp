@@ -54,7 +54,7 @@ TEST(PitchTools, GatesOpenAndCloseTheGoalAgainAfterARewindButNotInAReplay) {
         EXPECT_EQ(game.HudSays("ScoreMode"), isReplay ? "0" : "6");
         if (isReplay) continue;
 
-        tools.TakeBackGates(frame);
+        tools.TakeBack(frame);
         EXPECT_EQ(game.HudSays("ScoreMode"), "8");
         EXPECT_EQ(game.SentSettings("goal_shootable"), (Settings{"true", "false", "true"}));
         MoveBallTo(game, gates[1]->Place().Position());
@@ -154,7 +154,7 @@ TEST(PitchTools, APropBreaksWhenItsPoseIsGoneAndIsWholeAgainWhenItComesBack) {
     EXPECT_EQ(tools.GetTool(-1), nullptr);
 }
 
-TEST(PitchTools, TheBallTakesAPickUpOnce) {
+TEST(PitchTools, TheBallTakesAPickUpOnceAndARewindPutsItBack) {
     ControlledMatch game({.scene = 9, .levels = {pickUpLevel}});
     ASSERT_TRUE(game.ReachDecision());
     game.Picture("pick_ups");
@@ -163,10 +163,13 @@ TEST(PitchTools, TheBallTakesAPickUpOnce) {
 
     MoveBallTo(game, place + rt::Vec3{1.6f, 0, 0});
     EXPECT_EQ(buttons(), 0);
-    for (int frame = 0; frame < 2; ++frame) MoveBallTo(game, place + rt::Vec3{1.4f, 0, 0});
-    game.Wait(1.1);
-    EXPECT_EQ(buttons(), 1);
-    EXPECT_FALSE(game.HudShows("Pickups/Power/Count") || game.HudShows("Pickups/Curve/Count"));
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        for (int frame = 0; frame < 2; ++frame) MoveBallTo(game, place + rt::Vec3{1.4f, 0, 0});
+        game.Wait(1.1);
+        EXPECT_EQ(buttons(), 1);
+        EXPECT_FALSE(game.HudShows("Pickups/Power/Count") || game.HudShows("Pickups/Curve/Count"));
+        game.Match().tools->TakeBack(game.Match().FrameCount);
+    }
 }
 
 }   // namespace
