@@ -6,10 +6,22 @@ void EffectTackle::Describe(rt::Fields<EffectTackle>& saved) {
     saved("mark", &EffectTackle::mark);
 }
 
-void EffectTackle::Init(rt::Object& player) {
-    target = player;
-    const rt::Vec3 place = player.Place().Position();
+void EffectTackle::Init(rt::Object& man, int frame) {
+    begin = frame;
+    player = target = man;
+    const rt::Vec3 place = man.Place().Position();
     Place().SetPosition({place.x, Place().Position().y, place.z});
+}
+
+/// He may be on his way again.
+bool EffectTackle::GoBack(int frame) {
+    if (frame < begin) return false;
+    if (player && LengthTo(*player) <= mark->Place().LocalScale().y) target = player;
+    return true;
+}
+
+float EffectTackle::LengthTo(const rt::Object& man) const {
+    return rt::Length(man.Place().Position() - Place().Position()) * 0.6f * 1.5f;
 }
 
 void EffectTackle::Update() {
@@ -24,5 +36,5 @@ void EffectTackle::Update() {
     }
     Place().SetRotation(rt::Quat::LookRotation(along));
     const rt::Vec3 scale = mark->Place().LocalScale();
-    mark->Place().SetLocalScale({scale.x, rt::Length(way) * 0.6f * 1.5f, scale.z});
+    mark->Place().SetLocalScale({scale.x, LengthTo(*target), scale.z});
 }

@@ -9,12 +9,19 @@ class EffectTackle : public rt::Component {
 public:
     static void Describe(rt::Fields<EffectTackle>& saved);
 
-    void Init(rt::Object& player);
+    /// `frame`: of play, in which he begins.
+    void Init(rt::Object& man, int frame);
+    /// Play has gone back to that frame. False: there was no mark yet.
+    bool GoBack(int frame);
 
 private:
     void Update() override;
 
-    rt::Ref<rt::Object> target;   // none once the mark stands still
+    float LengthTo(const rt::Object& man) const;
+
+    int begin = 0;
+    rt::Ref<rt::Object> player;
+    rt::Ref<rt::Object> target;   // he, or none once the mark stands still
     rt::Ref<rt::Object> mark;     // stretched along its y
     std::optional<rt::Vec3> firstMarkedVec;
 };

@@ -171,11 +171,11 @@ void Effects::TryAttachBallImpactVFX(rt::Object& match, rt::Vec3 ballPosition, b
         effect->Place().SetPosition({ballPosition.x, 0.01f, ballPosition.z});
 }
 
-void Effects::TryAttachTackleEffect(rt::Object& match, rt::Object& target) {
+void Effects::TryAttachTackleEffect(rt::Object& match, rt::Object& target, int frame) {
     if (IsOnBeach()) return;
     rt::Object* mark = Make(EffectID::VFX_tackle_mark2, match);
     if (!mark) return;
-    mark->GetOrAdd<EffectTackle>().Init(target);
+    mark->GetOrAdd<EffectTackle>().Init(target, frame);
     tackleMarks.emplace_back(mark);
 }
 
@@ -208,6 +208,14 @@ void Effects::TryAttachSandEffect(rt::Object& target) {
 void Effects::ClearAllTackleMarks() {
     DestroyEffectObjects(tackleMarks);
     DestroyEffectObjects(barbMarks);
+}
+
+void Effects::TakeBackTackleMarks(int frame) {
+    std::erase_if(tackleMarks, [frame](const rt::Ref<rt::Object>& mark) {
+        const bool stays = mark && mark->Get<EffectTackle>()->GoBack(frame);
+        if (mark && !stays) mark->Destroy();
+        return !stays;
+    });
 }
 
 void Effects::Clear() {

@@ -37,10 +37,12 @@ public:
 
     // On the pitch. `match` is the object that they hang under.
     void TryAttachBallImpactVFX(rt::Object& match, rt::Vec3 ballPosition, bool bounce);
-    void TryAttachTackleEffect(rt::Object& match, rt::Object& target);
+    void TryAttachTackleEffect(rt::Object& match, rt::Object& target, int frame);
     void TryAttachBarbEffect(rt::Object& target);
     void TryAttachSandEffect(rt::Object& target);
     void ClearAllTackleMarks();
+    /// Those that were not there yet in that frame.
+    void TakeBackTackleMarks(int frame);
 
     /// Destroys everything that was loaded by id.
     void Clear();

@@ -7,7 +7,6 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/match/RewindTables.h"
-#include "game/level/effects/Effects.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
@@ -186,7 +185,6 @@ void Rewind::RewindGame() {
     match.OnMatchRetry();
     view.HideButtons(false, false);
     SkillManager::Instance().EndAllEffects();
-    Effects::Instance().ClearAllTackleMarks();   // of tackles that are taken back
 
     std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);
     std::ranges::reverse(frames);

@@ -182,7 +182,7 @@ void RemoteMatch::ShowTackle(const EngineMessages::IntValues& values) {
         values.values().empty() ? nullptr : _match.GetPlayerById(values.values(0));
     if (!player) return;
     const rt::Vec3 place = player->Place().Position();
-    Effects::Instance().TryAttachTackleEffect(_match.Owner(), player->Owner());
+    Effects::Instance().TryAttachTackleEffect(_match.Owner(), player->Owner(), RecordFrameCount);
     Effects::Instance().TryAttachBallImpactVFX(_match.Owner(), {place.x, 0.01f, place.z}, false);
 }
 

@@ -4,6 +4,7 @@
 #include "game/engine/Connection.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
+#include "game/level/effects/Effects.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -100,14 +101,15 @@ void RemoteMatch::RequestRetryBuff() {
 void RemoteMatch::OnRetryAnswer(const EngineMessages::IntValues& values) {
     _frameBuffer.clear();
     EngineFrame frame;
-    if (values.values_size() >= 2) {
+    if (values.values_size() >= 2)
         frame = ReplayManager::Instance().ClearBufferByStep(values.values(0), values.values(1));
-        _match.tools->TakeBack(values.values(1));
-    }
     SoundEffect::Instance().Stop(SoundID::rewind);
     _match.TakeOverBallWithPhysics(false);
     _match.ballDestInput->TakeBackDecision();
     if (frame) ShowAtOnce(frame);
+    if (values.values_size() < 2) return;
+    _match.tools->TakeBack(values.values(1));
+    Effects::Instance().TakeBackTackleMarks(values.values(1));
 }
 
 /// For developers: the engine plays the last kick once more, from this frame on.

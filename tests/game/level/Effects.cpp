@@ -53,17 +53,31 @@ TEST(Effects, TheGroundTakesMarksOfBallAndTackles) {
     game.ReachStartPage();
     Effects& effects = Effects::Instance();
     rt::Object &match = rt::Object::Create("match"), &player = rt::Object::Create("player");
-    effects.TryAttachTackleEffect(match, player);
-    for (const rt::Vec3 place : {rt::Vec3{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0.4f}, {9, 0, 0}}) {
-        player.Place().SetPosition(place);
-        game.Step();
-    }
-    EXPECT_NEAR(match.Find("VFX_tackle_mark2/mark")->Place().LocalScale().y, 1.8, 1e-3);   // until he turned
-    effects.ClearAllTackleMarks();
+    constexpr int begin = 100;
+    effects.TryAttachTackleEffect(match, player, begin);
+    const auto length = [&] { return match.Find("VFX_tackle_mark2/mark")->Place().LocalScale().y; };
+    const auto slide = [&](std::initializer_list<rt::Vec3> places) {
+        for (const rt::Vec3 place : places) {
+            player.Place().SetPosition(place);
+            game.Step();
+        }
+    };
+    slide({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0.4f}, {9, 0, 0}});
+    EXPECT_NEAR(length(), 1.8, 1e-3) << "until he turned";
+
+    effects.TakeBackTackleMarks(begin + 50);
+    slide({{9, 0, 0}});
+    EXPECT_NEAR(length(), 1.8, 1e-3) << "of an earlier tackle";
+    player.Place().SetPosition({1, 0, 0});
+    effects.TakeBackTackleMarks(begin + 10);
+    slide({{1, 0, 0}});
+    EXPECT_NEAR(length(), 0.9, 1e-3) << "he is still on his way";
+    effects.TakeBackTackleMarks(begin - 1);
     game.Step();
+    EXPECT_EQ(match.ChildCount(), 0);
 
     SceneSetting::currentStadiumName() = "beach_ingame";
-    effects.TryAttachTackleEffect(match, player);
+    effects.TryAttachTackleEffect(match, player, begin);
     effects.TryAttachBallImpactVFX(match, {3, 0.25f, 4}, true);
     EXPECT_EQ(match.ChildCount(), 0);
     effects.TryAttachBallImpactVFX(match, {3, 0.1f, 4}, true);

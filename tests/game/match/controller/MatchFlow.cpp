@@ -679,7 +679,8 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     game.Wait(1);
     EXPECT_TRUE(game.Sent(OpCode::RequestData).empty());
     const auto recorded = static_cast<float>(ReplayManager::Instance().GetBuffer(false).size());
-    Effects::Instance().TryAttachTackleEffect(game.Match().Owner(), game.Match().Owner());
+    rt::Object& man = game.Match().Owner();
+    for (const int frame : {askedAt, askedAt + 1}) Effects::Instance().TryAttachTackleEffect(man, man, frame);
 
     game.Press(Window::Win_RewindConfirmSimple, "Rewind");
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Retry; }));
@@ -698,7 +699,8 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_EQ(input.InputSequenceId(), 1);
     EXPECT_LT(rt::Length(game.Match().GetBallPos() - ball), 0.001f);
     EXPECT_EQ(EasySave::GetInt("rewind_count", 0), 1);
-    EXPECT_FALSE(game.Match().Owner().Find("VFX_tackle_mark2")) << "of a tackle that was taken back";
+    EXPECT_EQ(std::ranges::count(man.Children(), "VFX_tackle_mark2", &rt::Object::Name), 1)
+        << "only the later tackle was taken back";
     EXPECT_TRUE(game.HudShows("Menu/Exit"));
     game.KickAsSuggested();
     game.Wait(0.3);
