@@ -170,6 +170,7 @@ void GameView::OnAsked() {
     pickups->Offer();
     buffOffers->Offer();
     buffOffers->ShowMinigameSkip();
+    words->TellAgain();
     if (ItemManager::Instance().HasTutorial()) itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());
     difficulty->OnAsked();
 }

@@ -83,13 +83,25 @@ rt::Routine MatchWords::TellWhenAsked(float silence) {
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", MatchLevels::CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
     if (std::exchange(hasPaidEnergy, false)) hud.StartCoroutine(ShowPaidEnergy());
+    bool teachesTurning = false;
     if (const std::string words = std::exchange(afterLoss, {}); !words.empty()) {
         if (HasWrittenComments()) ShowLine(words);
     } else {
         const std::string own = level ? level->PlotStr : "";
-        const bool teaches = own.empty() && (TellOfStars() || match.ballDestInput->TeachTurning());
-        if (!teaches) ShowPlot(true, own);
+        const bool tellsOfStars = own.empty() && TellOfStars();
+        teachesTurning = own.empty() && !tellsOfStars && match.ballDestInput->TeachTurning();
+        if (!tellsOfStars && !teachesTurning) ShowPlot(true, own);
     }
+    told = {match.ballDestInput->InputSequenceId(),
+            plotText->IsActive() ? plotText->GetBelow<rt::UiText>()->Text() : "", teachesTurning};
+}
+
+void MatchWords::TellAgain() {
+    if (plotText->IsActive() || match.ballDestInput->InputSequenceId() != told.decision) return;
+    if (told.teachesTurning)
+        match.ballDestInput->TeachTurning();   // unless he has turned the view since
+    else
+        ShowLine(told.words);
 }
 
 /// At the first that he meets, once.
@@ -143,6 +155,7 @@ void MatchWords::TellStarKept() {
 
 void MatchWords::StartLevel() {
     decreasedPlayer.clear();
+    told = {};
     isStarKeptTold = false;
 }
 

@@ -32,6 +32,8 @@ public:
     void Advise(std::string_view strId);
     /// The current level's, after so many seconds.
     void TellLevel(float silence);
+    /// A decision is asked again: with what it was told before, unless there is news.
+    void TellAgain();
 
     // ---- After a loss: the next attempt begins with it ----
 
@@ -65,6 +67,11 @@ private:
     rt::Ref<Commentary> commentary;
     rt::Ref<rt::Object> plotText, paidEnergy;
     rt::RoutineHandle tellLevelCO;
+    struct Told {
+        int decision = -1;   // -1: nothing yet in this level
+        std::string words;
+        bool teachesTurning = false;
+    } told;
     std::string afterLoss;
     std::vector<int> decreasedPlayer;   // whose gate has cost points in this level
     bool isSaveTold = false;            // of the penalty that is being taken
