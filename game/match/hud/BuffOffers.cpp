@@ -84,9 +84,10 @@ void BuffOffers::Describe(rt::Fields<BuffOffers>& saved) {
 
 void BuffOffers::Created() {
     const auto wire = [this](rt::Ref<rt::Button> button, auto reward, bool isForKick = false) {
-        const rt::Delegate<> take(this, [button, reward, isForKick] {
+        const rt::Delegate<> take(this, [this, button, reward, isForKick] {
             HideBuffHint(*button);
             isForKick ? SetArmed(*button, true) : button->Owner().SetActive(false);
+            if (isForKick) armed[TouchInput().InputSequenceId()].push_back(button);
             reward();
         });
         auto* video = button->Get<RewardWithVideo>();
@@ -152,6 +153,12 @@ void BuffOffers::Offer() {
     booked.erase(booked.upper_bound(Question()), booked.end());   // they followed another kick
     videoBuff = ABTest::VideoBuff();
     videoBuff == 0 ? OfferPowerBuff() : OfferVideoBuffs();
+    const int decision = TouchInput().InputSequenceId();
+    armed.erase(armed.upper_bound(decision), armed.end());
+    for (const auto& button : armed[decision]) {
+        button->Owner().SetActive(true);
+        SetArmed(*button, true);
+    }
 }
 
 void BuffOffers::OfferPowerBuff() {
@@ -260,6 +267,7 @@ void BuffOffers::Hide() {
 }
 
 void BuffOffers::StartLevel() {
+    armed.clear();
     if (!CurrentMode().Minigame) return;
     EasySave::SetInt(MinigameTriesKey(), EasySave::GetInt(MinigameTriesKey(), 0) + 1);
     MinigameSkippedThisLevel = false;

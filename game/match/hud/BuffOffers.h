@@ -67,6 +67,7 @@ private:
     Buttons freeBuffBtns1, videoBuffBtns1, freeBuffBtns2, videoBuffBtns2;
     std::vector<rt::Ref<rt::Object>> activatedBuffBtns1;
     int videoBuff = 0;
+    std::map<int, Buttons> armed;   // by decision of the level: after a rewind they are pressed again
     /// What was booked, by level and decision: after a rewind a question is asked again. Free until he takes
     /// it.
     std::map<std::pair<int, int>, std::map<std::string, bool>> booked;

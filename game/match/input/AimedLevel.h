@@ -73,7 +73,9 @@ protected:
     int framedDecision = -1;                 // that the camera was sent to
     float framedShape = 0;                   // of the picture then
     std::map<int, KickedView> kickedViews;   // by decision, as the player saw it when he kicked
-    int updateTime = 0;                      // frames
+    /// By decision: the answer before it. After a rewind that is the last one again.
+    std::map<int, std::shared_ptr<EngineMessages::PzInput>> answerBefore;
+    int updateTime = 0;   // frames
     std::optional<rt::Vec3> ballPosFrame;
 
     std::optional<int> chargedDecision;   // that the ball was charged for; none: the next one

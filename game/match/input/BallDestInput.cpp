@@ -35,7 +35,7 @@
 
 namespace PZ {
 
-BallDestInput::BallDestInput() : LastInput(std::make_unique<EngineMessages::PzInput>()) {}
+BallDestInput::BallDestInput() : LastInput(std::make_shared<EngineMessages::PzInput>()) {}
 BallDestInput::~BallDestInput() = default;
 
 void BallDestInput::Describe(rt::Fields<BallDestInput>& saved) {
@@ -151,6 +151,7 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
         return;
     preInput = static_cast<bool>(frame);
     CurrentInput = std::make_shared<EngineMessages::PzInput>(request);
+    LastInput = answerBefore.try_emplace(InputSequenceId(), LastInput).first->second;
     ForgetItem();
     InputAngle = CurrentInput->angle();
     _match->EnablePlayerCollision(CurrentInput->playerid());

@@ -166,7 +166,7 @@ public:
     Common::Event<int> OnVideoBuffAtWork;                // which of the four
     Common::Event<std::string_view> OnAdvice;   // its text id; empty when the old one is out of place
 
-    std::unique_ptr<EngineMessages::PzInput> LastInput;   // the last answer, never none
+    std::shared_ptr<EngineMessages::PzInput> LastInput;   // the last answer, never none
     bool HasShot() const;                                 // with it
     float slideAngle = 35;                                // half the sector's width
     float BallGoalAngle = 0;
@@ -231,6 +231,7 @@ private:
 
     // _Kick.cpp
     bool IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const;
+    void Remember(const EngineMessages::PzInput& answer);
     void AllowDribble(bool isAllowed);
     void NoteInputPlace(rt::Vec3 place);
 

@@ -114,7 +114,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     kick.set_feint(item.feints);
     kick.set_forceshoot(isForcedShot);
     PayForItem(isForcedShot);
-    *LastInput = kick;
+    Remember(kick);
     Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, kick);
 
     FinishInput(slideSqr);
@@ -124,6 +124,12 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     }
     LastHitBallPos = _match->GetBallPos();
     ballPosFrame.reset();
+}
+
+/// What came after this decision in an earlier try is forgotten.
+void BallDestInput::Remember(const EngineMessages::PzInput& answer) {
+    LastInput = std::make_shared<EngineMessages::PzInput>(answer);
+    answerBefore.erase(answerBefore.upper_bound(InputSequenceId()), answerBefore.end());
 }
 
 void BallDestInput::AllowDribble(bool isAllowed) {
@@ -167,8 +173,9 @@ rt::Vec3 BallDestInput::SnapSaveDirection(rt::Vec3 dir) {
 
 void BallDestInput::SaveTest(rt::Vec3 dir) {
     if (ABTest::GKDirectionRule() == 1) dir = SnapSaveDirection(dir);
-    LastInput->Clear();
-    for (const float number : {dir.z, -dir.x, dir.y}) LastInput->add_vec(number);
+    EngineMessages::PzInput dive;
+    for (const float number : {dir.z, -dir.x, dir.y}) dive.add_vec(number);
+    Remember(dive);
     _match->Resume();
     Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, *LastInput);
     isDiving = false;

@@ -500,7 +500,9 @@ TEST(Boosts, AQuestionThatIsAskedAgainOffersTheSameForNothing) {
             ASSERT_TRUE(game.ReachDecision());
             EXPECT_EQ(EasySave::GetInt(counter, 0), booked);
         }
-        EXPECT_FALSE(game.HudShows(button)) << "he had it";
+        EXPECT_TRUE(game.HudShows(button));
+        EXPECT_FALSE(game.View().Owner().Find(button)->Get<rt::Button>()->IsInteractable())
+            << "still pressed";
     }
 }
 

@@ -672,6 +672,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     ASSERT_EQ(input.InputSequenceId(), 1);
     const rt::Vec3 ball = game.Match().GetBallPos();
     const int askedAt = game.Match().FrameCount;
+    const std::string answered = input.LastInput->SerializeAsString();
 
     game.KickOutOfPlay();
     ASSERT_TRUE(game.WaitUntil([&] { return game.IsOpen(Window::Win_RewindConfirmSimple); }, 15));
@@ -698,6 +699,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_TRUE(meter.IsEnabled());
     EXPECT_EQ(input.InputSequenceId(), 1);
     EXPECT_LT(rt::Length(game.Match().GetBallPos() - ball), 0.001f);
+    EXPECT_EQ(input.LastInput->SerializeAsString(), answered) << "a hero's pass gives its man a power shot";
     EXPECT_EQ(EasySave::GetInt("rewind_count", 0), 1);
     EXPECT_EQ(std::ranges::count(man.Children(), "VFX_tackle_mark2", &rt::Object::Name), 1)
         << "only the later tackle was taken back";
