@@ -83,8 +83,10 @@ std::string OnPitch(const PZ::Match& match) {
             nearest = away;
             holder = info->IsHero ? "the hero" : team == 0 ? "a mate" : "an opponent";
         }
-    return rt::Format("{0:F0} m to the goal, {1} has the ball, {2} mates and {3} opponents seen, {4} defend",
-                      Length(goal - ball), holder, seen[0], seen[1], defenders);
+    return rt::Format(
+        "{0:F0} m to the goal, {1} has the ball, {2} mates and {3} opponents seen, {4} defend; hint: {5}",
+        Length(goal - ball), holder, seen[0], seen[1], defenders,
+        match.ballDestInput->HintsShot() ? "shot" : "pass");
 }
 
 std::string Moment(const std::map<int, std::string>& scorers) {

@@ -84,7 +84,7 @@ rt::Routine MatchWords::TellWhenAsked(float silence) {
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
     if (std::exchange(hasPaidEnergy, false)) hud.StartCoroutine(ShowPaidEnergy());
     bool teachesTurning = false;
-    if (const std::string words = std::exchange(afterLoss, {}); !words.empty()) {
+    if (const std::string words = TakeWordsAfterLoss(); !words.empty()) {
         if (HasWrittenComments()) ShowLine(words);
     } else {
         const std::string own = level ? level->PlotStr : "";
@@ -125,25 +125,29 @@ rt::Routine MatchWords::ShowPaidEnergy() {
 /// He may have looked away while the offer ran out.
 void MatchWords::HintAfterMiss() {
     const auto& context = GameDataEffective::Now();
-    const StringLoader& texts = StringLoader::Instance();
-    const std::string& lesson = match.remoteMatch->miss.lesson;
-    afterLoss = lesson;
+    lesson = match.remoteMatch->miss.lesson;
+    advisesPass = match.remoteMatch->miss.advisesPass;
     if (context.PvPMode != 0) return;
     const bool hasScore = RunningEvents::IsCareerMatch() ? GameData::NeedOfficial(context.MatchSceneId)
                                                          : context.DailyChallenge;
-    afterLoss = texts.GetString(hasScore ? "Lesson_StartOver" : "Lesson_Again");
-    const GameData::Level* first =
-        GameData::GetLevelById(MatchLevels::Entries().at(MatchLevels::FirstPlayableLevelIndex()).LevelId());
-    if (!lesson.empty())
-        afterLoss += "\n" + lesson;
-    else if (first && !first->PlotStr.empty())   // what it teaches, once more
-        afterLoss += "\n" + context.FormatStringById(first->PlotStr);
+    afterLoss = StringLoader::Instance().GetString(hasScore ? "Lesson_StartOver" : "Lesson_Again");
 }
 
 void MatchWords::HintAfterFirstKick() {
     const std::string& words = match.remoteMatch->miss.words;
     afterLoss = words.empty() ? "" : GameData::GetString(words) + "\n";
     afterLoss += StringLoader::Instance().GetString("Lesson_FirstKick");
+}
+
+/// Of another decision than he is asked now, which may be meant for a shot.
+std::string MatchWords::TakeWordsAfterLoss() {
+    if (std::exchange(advisesPass, false) && match.ballDestInput->HintsShot()) lesson.clear();
+    const GameData::Level* level = MatchLevels::CurrentLevel();
+    const bool startsOver = !afterLoss.empty() && CurrentMode().PvPMode == 0;
+    if (startsOver && lesson.empty() && level && !level->PlotStr.empty())   // what it teaches, once more
+        lesson = GameDataEffective::Now().FormatStringById(level->PlotStr);
+    const char* between = afterLoss.empty() || lesson.empty() ? "" : "\n";
+    return std::exchange(afterLoss, {}) + between + std::exchange(lesson, {});
 }
 
 void MatchWords::TellStarKept() {

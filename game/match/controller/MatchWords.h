@@ -58,6 +58,7 @@ public:
 
 private:
     rt::Routine TellWhenAsked(float silence);
+    std::string TakeWordsAfterLoss();
     bool TellOfStars();
     rt::Routine ShowPaidEnergy();
     void TellPenaltySaved();
@@ -72,7 +73,8 @@ private:
         std::string words;
         bool teachesTurning = false;
     } told;
-    std::string afterLoss;
+    std::string afterLoss, lesson;      // told one below the other
+    bool advisesPass = false;           // that is the lesson
     std::vector<int> decreasedPlayer;   // whose gate has cost points in this level
     bool isSaveTold = false;            // of the penalty that is being taken
     bool isStarKeptTold = false;        // in this level

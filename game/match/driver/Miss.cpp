@@ -64,22 +64,24 @@ static bool HasMissedByDistance(OpCode call) {
     return call != ScCommMissNear && call != ScCommWoodwork && call != ScCommOffside;
 }
 
-static std::string LessonOf(const BallDestInput& input, OpCode call) {
+/// Where a pass was meant.
+static bool WasShotFromAfar(const BallDestInput& input) {
     constexpr float afar = 20;   // m
-    const StringLoader& texts = StringLoader::Instance();
-    if (input.spentItem) {   // no rewind gives it back
-        const std::string item = rt::ToLower(ItemManager::NameOf(*input.spentItem));
-        return rt::Format(texts.GetString("item_spent"), texts.GetString("item_name_" + item));
-    }
     const EngineMessages::PzInput& kick = *input.LastInput;
-    const bool wasAskedToPass = input.CurrentInput && input.CurrentInput->func() != EngineMessages::SHOT;
-    const bool isTooFar = kick.func() == EngineMessages::SHOT && !kick.forceshoot() &&
-                          Length(Court::GoalCenter - input.LastHitBallPos) > afar;
-    return wasAskedToPass && isTooFar && HasMissedByDistance(call) ? texts.GetString("Lesson_PassFirst") : "";
+    return input.CurrentInput && !input.HintsShot() && kick.func() == EngineMessages::SHOT &&
+           !kick.forceshoot() && Length(Court::GoalCenter - input.LastHitBallPos) > afar;
 }
 
 void Miss::EndLevel(const Match& match) {
-    lesson = LessonOf(*match.ballDestInput, call);
+    const BallDestInput& input = *match.ballDestInput;
+    const StringLoader& texts = StringLoader::Instance();
+    advisesPass = !input.spentItem && WasShotFromAfar(input) && HasMissedByDistance(call);
+    if (input.spentItem) {   // no rewind gives it back
+        const std::string item = rt::ToLower(ItemManager::NameOf(*input.spentItem));
+        lesson = rt::Format(texts.GetString("item_spent"), texts.GetString("item_name_" + item));
+    } else {
+        lesson = advisesPass ? texts.GetString("Lesson_PassFirst") : "";
+    }
     if (FailType != MatchFailType::None) return;
     if (GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {
         FailType = MatchFailType::OBSTACLES;

@@ -108,6 +108,8 @@ public:
     bool MayPassTo(rt::Vec3 mate) const { return !AngleTest(WithinEdge(mate)); }
     /// A shot makes sense, and the sector holds both posts without a boost.
     bool HoldsGoal() const { return usualSector.holdsGoal; }
+    /// This decision is meant for a shot: the drawn hand says so, or without one the engine.
+    bool HintsShot() const;
 
     // The sector
 

@@ -310,6 +310,12 @@ void BallDestInput::PlaceMask() const {
 
 // --- The hint
 
+bool BallDestInput::HintsShot() const {
+    const bool isDrawn = InputSequenceId() == 0 && HasHint() && hintType == TutorialHint::Normal;
+    if (isDrawn && !hintsWhatEngineSuggests) return _tutorialHint->Target.x >= Court::pitchHalfW;
+    return CurrentInput && CurrentInput->func() == EngineMessages::SHOT;
+}
+
 void BallDestInput::ScheduleArrow() {
     using enum TutorialHint::HintType;
     const auto type = _tutorialHint->Type;

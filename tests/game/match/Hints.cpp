@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/TutorialHint.h"
@@ -50,6 +51,24 @@ TEST(Hints, LeadOnInEveryTrainingLevel) {
             const auto leadsOn = [&] { return won || game.Match().ballDestInput->InputSequenceId() > 0; };
             EXPECT_TRUE(game.WaitUntil([&] { return leadsOn() || lost; }, 20)) << "the kick is refused";
             EXPECT_FALSE(lost);
+        }
+}
+
+TEST(Hints, NoAdviceAfterAMissContradictsTheHand) {
+    for (const char* through : {"false", "true"})
+        for (int scene = 1; scene <= 8; ++scene) {
+            SCOPED_TRACE(rt::Format("scene {0}, through {1}", scene, through));
+            PlayedMatch game({.scene = scene});
+            rt::RemoteConfig::SetValues({{"tutorial_through", through}});
+            ASSERT_TRUE(game.ReachDecision());
+            const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
+            ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));
+            const bool drawsPass = hint()->PointAt(1).x < Court::pitchHalfW;
+
+            game.Match().ballDestInput->HitTest(true, {Court::pitchHalfW, 1, 0}, {});
+            PZ::Miss miss;
+            miss.EndLevel(game.Match());
+            EXPECT_EQ(miss.advisesPass, drawsPass);
         }
 }
 

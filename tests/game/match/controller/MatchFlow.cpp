@@ -481,6 +481,7 @@ TEST(MatchFlow, EscapePausesFromTheFirstFrameOfPlayOn) {
 TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
     for (const auto& [scene, shoots, told] : {std::tuple(1, true, Names{"Lesson_Again", "Lesson_PassFirst"}),
                                               {1, false, Names{"Lesson_Again"}},
+                                              {3, true, Names{"Lesson_Again"}},   // a free kick
                                               {4, false, Names{"Lesson_StartOver"}},
                                               {9, true, Names{"Lesson_StartOver", "Lesson_PassFirst"}},
                                               {9, false, Names{"Lesson_StartOver"}}}) {
@@ -495,10 +496,29 @@ TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
         std::string words;
         for (const std::string& id : told)
             words += (words.empty() ? "" : "\n") + StringLoader::Instance().GetString(id);
-        if (const std::string& lesson = MatchLevels::CurrentLevel()->PlotStr; !shoots && !lesson.empty())
+        if (const std::string& lesson = MatchLevels::CurrentLevel()->PlotStr;
+            told.size() == 1 && !lesson.empty())
             words += "\n" + PZ::GameDataEffective::Now().FormatStringById(lesson);
         EXPECT_EQ(game.HudSays("Plot"), words);
     }
+}
+
+TEST(MatchFlow, WhoStartsOverWithAShotIsNotToldToPass) {
+    ControlledMatch game({.scene = 3}, "plot_text=true");
+    ASSERT_TRUE(game.ReachDecision());
+    PZ::BallDestInput& input = *game.Match().ballDestInput;
+    auto second = std::make_shared<EngineMessages::PzInput>(*input.CurrentInput);   // after a rebound
+    second->set_sequenceid(1);
+    second->set_func(EngineMessages::LONGPASS);
+    input.CurrentInput = second;
+    input.HitTest(true, {55, 1, 0}, {});
+    game.TellLoss();
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().miss.advisesPass; }, 1));
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(1);
+    EXPECT_EQ(game.HudSays("Plot"),
+              StringLoader::Instance().GetString("Lesson_Again") + "\n" +
+                  PZ::GameDataEffective::Now().FormatStringById(MatchLevels::CurrentLevel()->PlotStr));
 }
 
 TEST(MatchFlow, TheDailyMatchSaysThatItStartsOver) {
