@@ -183,8 +183,7 @@ void Camera::Render() {
     {
         const RenderTarget::Use use(picture);
         SetSceneValues(view);
-        std::optional<ScreenCovers::Hiding> hiding;
-        if (!target) hiding.emplace(*shown);
+        const ScreenCovers::Hiding hiding(target ? nullptr : shown);
         DrawRenderers(view);
         Drawing.RaiseGuarded(*this, view);
     }

@@ -47,17 +47,7 @@ void ScreenCovers::Add(std::span<const BatchVertex> corners, std::span<const uin
     }
 }
 
-void ScreenCovers::Clear() {
-    covers->corners.clear();
-}
-
-bool ScreenCovers::Any() {
-    return !covers->corners.empty();
-}
-
-/// They are marked in the stencil.
-ScreenCovers::Hiding::Hiding(const RenderTarget& screen) {
-    if (!Any()) return;
+static void MarkCovers(const RenderTarget& screen) {
     static Program program("screen covers", R"(
         layout(location = 0) in vec3 position;
         void main() { gl_Position = vec4(position, 1); })",
@@ -72,20 +62,33 @@ ScreenCovers::Hiding::Hiding(const RenderTarget& screen) {
                                   corner.y / static_cast<float>(screen.Height()) * 2 - 1, 0});
     }
     ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
-    glEnable(GL_STENCIL_TEST);
     glStencilFunc(GL_ALWAYS, 1, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
     glColorMask(0, 0, 0, 0);
     Mesh(std::move(mesh)).Draw();
     glColorMask(1, 1, 1, 1);
+}
+
+void ScreenCovers::Clear() {
+    covers->corners.clear();
+}
+
+bool ScreenCovers::Any() {
+    return !covers->corners.empty();
+}
+
+/// They are marked in the stencil. Without any it is tested all the same: a software driver builds every
+/// shader anew for another test, and play would halt as the first cover appears.
+ScreenCovers::Hiding::Hiding(const RenderTarget* screen) : hasMarks(screen && Any()) {
+    glEnable(GL_STENCIL_TEST);
+    if (hasMarks) MarkCovers(*screen);
     glStencilFunc(GL_EQUAL, 0, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
 }
 
 ScreenCovers::Hiding::~Hiding() {
-    if (!Any()) return;
     glDisable(GL_STENCIL_TEST);
-    glClear(GL_STENCIL_BUFFER_BIT);   // the interface's masks begin there at 0
+    if (hasMarks) glClear(GL_STENCIL_BUFFER_BIT);   // the interface's masks begin there at 0
 }
 
 }   // namespace rt

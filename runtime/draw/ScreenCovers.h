@@ -23,12 +23,16 @@ public:
     static void Clear();
     static bool Any();
 
-    /// While it lives, nothing is drawn behind them in the target in use, which shows all of this screen.
+    /// While it lives, nothing is drawn behind them in the target in use, which shows all of this screen;
+    /// none: a picture aside, which nothing covers.
     class Hiding {
     public:
-        explicit Hiding(const RenderTarget& screen);
+        explicit Hiding(const RenderTarget* screen);
         ~Hiding();
         Hiding(const Hiding&) = delete;
+
+    private:
+        const bool hasMarks;
     };
 };
 
