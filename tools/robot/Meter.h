@@ -2,8 +2,11 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
+
+#include "tools/robot/CallSampler.h"
 
 namespace robot {
 
@@ -18,9 +21,15 @@ public:
 private:
     struct Cost {
         double clock = 0, allThreads = 0, mainThread = 0;   // ms
-        std::string sight;
+        std::string moment, sight;
+        std::vector<CallSampler::Calls> calls;   // of the main thread, when it took long
     };
-    std::vector<Cost> ofPlay, ofMatches;            // those in which the ball moves; all behind the loading
+    void PrintLongest() const;
+
+    std::optional<CallSampler> sampler;    // from the first frame on
+    std::vector<Cost> ofPlay, ofMatches;   // those in which the ball moves; all behind the loading
+    std::string moment;
+    int framesOfMoment = 0;
     std::map<int, std::vector<double>> megabytes;   // by tens of matches
 };
 

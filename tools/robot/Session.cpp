@@ -25,6 +25,7 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
+#include "runtime/device/Window.h"
 #include "runtime/draw/Image.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/Quality.h"
@@ -48,7 +49,12 @@ constexpr double settled = 0.9;       // s until a new window has its look
 Session::Session(Options given) : options(std::move(given)), hand([this] { Step(); }) {
     if (!options.pictures.empty()) std::filesystem::create_directories(options.pictures);
     if (!options.pictures.empty() || options.drawsEvery > 0) {
-        gpu = rt::Gpu::Offscreen(options.width, options.height);
+        std::string whyNot;
+        if (options.hasWindow)
+            window = rt::Window::Open({.width = options.width, .height = options.height}, whyNot);
+        if (options.hasWindow && !window) throw rt::Error("there is no window: " + whyNot);
+        gpu =
+            window ? rt::Gpu::ForWindow(window->Handle()) : rt::Gpu::Offscreen(options.width, options.height);
         if (!gpu) throw rt::Error("no driver to draw pictures with");
         presenter = std::make_unique<rt::Presenter>(*gpu);
     }

@@ -25,6 +25,7 @@ class TestWire;
 namespace rt {
 class Gpu;
 class Presenter;
+class Window;
 }   // namespace rt
 
 namespace robot {
@@ -42,6 +43,7 @@ struct Options {
     float thinks = 0;                // seconds before each kick
     float tapsAgainAfter = 0;        // seconds between both taps on each place; 0: one
     int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
+    bool hasWindow = false;          // draws into a real one
     int stepsAFrame = 1;             // a step is a 60th of a second; the game draws each, or each so many
     int width = 547, height = 972;   // of the window
     std::string language = "en-US";
@@ -136,6 +138,7 @@ private:
     std::optional<rt::TemporaryFolder> own;   // not with `Options::save`
     const std::string folder = options.save.empty() ? own.emplace().path : options.save;
     std::string guest;   // his folder lies in the first player's
+    std::unique_ptr<rt::Window> window;
     std::unique_ptr<rt::Gpu> gpu;
     std::unique_ptr<rt::Presenter> presenter;
     std::unique_ptr<TestWire> wire;

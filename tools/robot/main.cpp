@@ -72,6 +72,7 @@ constexpr const char* usage =
     "  --film SECONDS      and one picture every so often\n"
     "  --sound FILE        the mix as WAV, and how each sound stands in it\n"
     "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
+    "  --window            into a window, for which a driver may build other shaders\n"
     "  --flashes           fails when a quarter of the picture flickers; draws every second frame\n"
     "  --screen WxH        size of the window\n"
     "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
@@ -137,6 +138,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.sound = value();
         } else if (word == "--draw") {
             options.drawsEvery = NumberOf<int>(value());
+        } else if (word == "--window") {
+            options.hasWindow = true;
         } else if (word == "--flashes") {
             options.flashes = true;
             if (options.drawsEvery == 0) options.drawsEvery = 2;
