@@ -9,6 +9,7 @@
 #include "game/duel/PvpTickets.h"
 #include "game/duel/WaitUpTo.h"
 #include "game/duel/Win_WeakConnection.h"
+#include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -22,7 +23,6 @@
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
-#include "runtime/device/Input.h"
 
 namespace PZ {
 namespace {
@@ -171,7 +171,7 @@ rt::Routine DuelFlow::CoRealPvPNextLevel() {
 
 void DuelFlow::EachFrame() {
     if (IsOver()) return;
-    if (!realPvPGameplayStarted && !IsAskingToQuit() && rt::Input::TakeBack())
+    if (!realPvPGameplayStarted && !IsAskingToQuit() && Common::TakeBackBelow())
         return realPvPLoadingDisconnectShown ? LeaveBeforeKickOff() : AskToWithdraw();
     UpdateRealPvPLoadingNetwork();
     UpdateRealPvPNetworkState();

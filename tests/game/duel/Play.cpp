@@ -446,6 +446,17 @@ TEST_F(DuelPlay, AServerThatNeverKicksOffHoldsNobody) {
     EXPECT_EQ(PvpTickets::Count(), 8);
 }
 
+TEST_F(DuelPlay, TwoQuickEscapesLeaveTheQuestionOfLeavingClosed) {
+    wire.Drop(Srv::PVP_READY);
+    Search();
+    ASSERT_TRUE(Reaches([this] { return wire.CountSent(Srv::PVP_READY) > 0; }, 60));
+    PressBack();
+    ASSERT_TRUE(ReachWindow(Id::Win_QuitPvPConfirm, 5));
+    Wait(0.5);
+    for (int press = 0; press < 2; ++press) PressBack();
+    EXPECT_FALSE(Common::ViewManager::Instance().IsWindowOpen(Id::Win_QuitPvPConfirm));
+}
+
 TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits) {
     TestPlayer ada(wire, "Ada");
     const auto meets = [this, &ada](const std::function<bool()>& moment) {
