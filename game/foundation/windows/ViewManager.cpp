@@ -247,7 +247,9 @@ void ViewManager::OnUpdate(float deltaTime) {
 void ViewManager::OnCurrentWindowUpdate(float deltaTime) {
     if (!currentWindow) return;
     constexpr float longest = 0.05f;   // of a frame: the one that has loaded the window was not seen
-    currentWindow->secondsOnTop += std::min(rt::Clock::UnscaledDeltaTime(), longest);
+    float& seconds = currentWindow->secondsOnTop;
+    const bool isShown = currentWindow->IsActiveAndEnabled();   // else another screen hides it
+    seconds = isShown ? seconds + std::min(rt::Clock::UnscaledDeltaTime(), longest) : 0;
     Guarded([&] { currentWindow->OnCurrentWindowUpdate(deltaTime); });
 }
 

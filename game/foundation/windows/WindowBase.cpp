@@ -41,9 +41,13 @@ void WindowBase::OnCurrentWindowUpdate(float) {
     if ((hasButton || leaveOnBack) && TakeBack()) hasButton ? wayBack->Click() : leaveOnBack();
 }
 
-bool WindowBase::TakeBack() const {
+bool WindowBase::IsSeen() const {
     constexpr float untilSeen = 0.2f;
-    if (!rt::Input::TakeBack() || secondsOnTop < untilSeen) return false;
+    return secondsOnTop >= untilSeen;
+}
+
+bool WindowBase::TakeBack() const {
+    if (!rt::Input::TakeBack() || !IsSeen()) return false;
     constexpr double quick = 0.4;
     *secondPressEnds = rt::Clock::UnscaledTime() + quick;
     return true;

@@ -57,6 +57,8 @@ public:
     static rt::Routine UntilClosed(rt::Ref<WindowBase> window);
     /// False from the moment it is told to close, while it still moves away.
     bool IsOpen() const { return isOpen; }
+    /// The player can have seen it on top. What he pressed or tapped before was meant for another window.
+    bool IsSeen() const;
 
     rt::Callbacks<> OnWindowClose;
 
@@ -65,8 +67,7 @@ public:
     rt::Ref<rt::Object> WinParent;   // the layer it was opened in
 
 protected:
-    /// Asks for the back key as `Input::TakeBack` does. A press that comes before the player can have seen
-    /// this window on top was meant for another: it is used up.
+    /// Asks for the back key as `Input::TakeBack` does. A press that comes before `IsSeen` is used up.
     bool TakeBack() const;
 
     /// What the window was opened with; none when it is something else. A literal counts as a text, a double

@@ -4,7 +4,6 @@
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/ui/controls/ParentClickBlocker.h"
-#include "runtime/core/Clock.h"
 #include "runtime/ui/WideForm.h"
 #include "runtime/ui/WindowShape.h"
 
@@ -23,23 +22,19 @@ void WindowCloseSelf::Disabled() {
     if (window) window->LeaveOnBack({});
 }
 
-void WindowCloseSelf::Update() {
-    dt += rt::Clock::DeltaTime();
-}
-
 void WindowCloseSelf::PointerDown(rt::PointerEvent& event) {
     isOnPage = rt::WindowShape::IsOnPage(event.position) && Owner().ChildCount() > 0 &&
                Owner().Child(0).GetBelow<rt::WideForm>();
 }
 
 void WindowCloseSelf::OnClick() {
-    if (!std::exchange(isOnPage, false) && dt >= DT) Leave();
+    if (!std::exchange(isOnPage, false) && window && window->IsSeen()) Leave();
 }
 
 void WindowCloseSelf::Leave() {
     const auto* background = Get<rt::Button>();
     const bool isWaiting = background && !background->IsInteractable();
-    if (isWaiting || !window || !window->IsOpen()) return;
+    if (isWaiting || !window->IsOpen()) return;
     if (closeBtn)
         closeBtn->Click();
     else

@@ -10,8 +10,6 @@
 /// nor between what it has at the sides of a wide window.
 class WindowCloseSelf : public rt::Component, public rt::PointerDownHandler {
 public:
-    /// Seconds after its start in which a tap still belongs to what was below.
-    static constexpr float DT = 0.2f;
     static void Describe(rt::Fields<WindowCloseSelf>& saved) {
         saved("closeBtn", &WindowCloseSelf::closeBtn);
     }
@@ -19,13 +17,11 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
-    void Update() override;
     void OnClick();
     void Leave();
     void PointerDown(rt::PointerEvent& event) override;
 
     rt::Ref<Common::WindowBase> window;
     rt::Ref<rt::Button> closeBtn;   // none: the window closes at once
-    float dt = 0;
-    bool isOnPage = false;   // the finger
+    bool isOnPage = false;          // the finger
 };

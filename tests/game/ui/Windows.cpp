@@ -259,6 +259,13 @@ TEST(Windows, TheSecondOfTwoQuickEscapesIsNotForTheWindowBelow) {
         game.PressBack();
         EXPECT_EQ(windows.CurrentWindowId(), below);
         game.Wait(0.3);
+        for (const bool isShown : {false, true}) {
+            windows.GetCurrentWindow()->Owner().SetActive(isShown);
+            game.Step();
+        }
+        game.PressBack();
+        EXPECT_EQ(windows.CurrentWindowId(), below) << "nor for one that comes back from behind a screen";
+        game.Wait(0.3);
         game.PressBack();
         EXPECT_EQ(windows.WindowCount(), 0);
     }
