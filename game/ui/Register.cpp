@@ -138,11 +138,11 @@ void RegisterListsAndAdapters() {
     rt::Register<NestedScrollDragForwarder>("NestedScrollDragForwarder");
     rt::Register<NotchAdapter>("NotchAdapter");
     rt::Register<FromTheEdge>("FromTheEdge");
-    rt::Register<Common::FastDepthOfField>("FastDepthOfField");
 }
 
-/// On no template that ships, and added by no code.
+/// On no template that ships, and added by no code but a tool's.
 void RegisterSleeping() {
+    rt::Register<Common::FastDepthOfField>("FastDepthOfField");
     rt::Register<StringIDTMP>("StringIDTMP");
     rt::Register<AutoChangeFontTextMesh>("AutoChangeFontTextMesh");
     rt::Register<FontSizeSelector>("FontSizeSelector");

@@ -24,7 +24,7 @@ def text_of(folders, suffixes):
 
 def components(sources):
     """Yields name, whether it sleeps, whether its Register.cpp says so, and the file."""
-    code = "\n".join(sources.values())
+    code = "\n".join(text for path, text in sources.items() if ROOT / "tools" not in path.parents)
     layouts = "\n".join(text_of(["assets", "tools/contentc"], {".json", ".cpp", ".h", ".txt"}).values())
     named = set(re.findall(r'"(\w+)"', layouts)) | set(re.findall(r"\\\"(\w+)\\\"", layouts))
     added = set(re.findall(r"\b(?:Add|GetOrAdd)<(?:\w+::)*(\w+)>", code))
