@@ -67,9 +67,10 @@ void TellCalls() {
 }
 
 void Die(int signal) {
+    std::signal(signal, SIG_DFL);
     TellPlace();
     TellCalls();
-    std::raise(signal);   // now it ends the program
+    std::raise(signal);
 }
 
 void HandleDeath() {
@@ -80,7 +81,7 @@ void HandleDeath() {
     backtrace(&call, 1);   // the first time loads a library, which no dying program should
     struct sigaction action {};
     action.sa_handler = Die;
-    action.sa_flags = SA_ONSTACK | static_cast<int>(SA_RESETHAND);
+    action.sa_flags = SA_ONSTACK;
     for (const int signal : {SIGABRT, SIGTERM}) sigaction(signal, &action, nullptr);
     if (hasSanitizer) return __sanitizer_set_death_callback(TellPlace);
     for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL}) sigaction(signal, &action, nullptr);
