@@ -75,16 +75,12 @@ void PosterCamera::Prepare(rt::Camera& camera) {
 
 /// Within a shot the sun stands still, so that shadows do not swim; only a long pan drags it along.
 void PosterCamera::TurnSun(const rt::View& view) {
-    constexpr float longestStep = 6, widestTurn = 25, widestPan = 45;   // m, degrees
-    const Vec3 right = view.rotation * Vec3{1, 0, 0};                   // has a direction also from above
-    const float yaw = std::atan2(-right.z, right.x) * 57.29578f;
-    const bool isCut = !sunYaw || rt::Length(view.position - lastPosition) > longestStep ||
-                       std::abs(rt::DeltaAngle(lastYaw, yaw)) > widestTurn;
+    constexpr float widestPan = 45;   // degrees
+    const float yaw = rt::YawOf(view);
+    const bool isCut = cuts.IsCut(view) || !sunYaw;
     sunYaw = heldSun ? *heldSun
              : isCut ? yaw
                      : yaw + std::clamp(rt::DeltaAngle(yaw, *sunYaw), -widestPan, widestPan);
-    lastPosition = view.position;
-    lastYaw = yaw;
     rt::SceneLight::Current().toSun =
         rt::Quat::Euler(0, *sunYaw, 0) * rt::Normalized(Vec3{-0.64f, 0.64f, -0.43f});
 }

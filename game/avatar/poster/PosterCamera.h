@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/CutWatch.h"
 
 /// Makes its camera print like a poster; every camera that shows the world carries one.
 ///
@@ -43,6 +44,5 @@ private:
     bool isSmooth = false;         // the weakest machines can't afford it
     std::optional<float> sunYaw;   // degrees: of the view that the sun was turned for
     std::optional<float> heldSun;
-    rt::Vec3 lastPosition;
-    float lastYaw = 0;
+    rt::CutWatch cuts;
 };

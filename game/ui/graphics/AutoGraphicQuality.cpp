@@ -11,6 +11,7 @@
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
+#include "runtime/draw/StillWorld.h"
 #include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
 
@@ -18,28 +19,30 @@ namespace Common {
 
 namespace {
 
-constexpr int aMinute = 30, tenMinutes = 300;   // in samples
+constexpr int shortWait = 10, longWait = 300;   // in samples: 20 s and ten minutes
 
-/// When better pictures are worth a try, for a driver that tells nothing of the time it has to spare: after a
-/// minute of fluent ones, and half as long again after each try that was taken back.
+/// When better pictures are worth a try. Few drivers tell of the time that they have to spare, and what has
+/// made them slow may be over: so it is tried, after a while of fluent pictures, and more seldom where it was
+/// in vain.
 class QualityTrial {
 public:
     /// After a fluent sample. True when it is time for one step up.
     bool IsDue() {
         if (++fluent < wait) return false;
         fluent = 0;
-        isOpen = false;   // the last one has proved itself
+        if (std::exchange(isOpen, false)) wait = std::max(wait / 2, shortWait);   // the last one was right
         return true;
     }
     void Begin() { isOpen = true; }
-    void Interrupt() { fluent = 0; }
+    /// After a slow one. Play has some at any time: a window opens, the next level is set up.
+    void Doubt() { fluent = std::max(fluent - 2, 0); }
     void TakeBack() {
         fluent = 0;
-        if (std::exchange(isOpen, false)) wait = std::min(wait * 3 / 2, tenMinutes);
+        if (std::exchange(isOpen, false)) wait = std::min(wait * 2, longWait);
     }
 
 private:
-    int fluent = 0, wait = aMinute;   // samples
+    int fluent = 0, wait = shortWait;   // samples
     bool isOpen = false;
 };
 
@@ -213,22 +216,26 @@ void AutoGraphicQuality::ConfigGraphic() {
     if (!AutomaticQuality || !isMeasured) return;
     const int sample = _frameTimer->FpsSampleVersion;
     if (std::exchange(seenSample, sample) == sample) return;   // nothing has been drawn since
-    if (_frameTimer->FPS >= LeastFluent()) {
-        lowTrendCount = 0;
-        if (PixelsOfSoftwareDriver() > 0)
-            TryMore();
-        else if (HasTimeToSpare() && !TakeNextSharpness(false))
-            TakeLevel(CurQualityIndex() + 1);
+    const bool isBlurred = rt::Quality::Sharpness() < 1, isVerySlow = _frameTimer->FPS < leastSharp;
+    // Whoever has so many sees better with fewer sharp ones.
+    const float enough = isBlurred ? std::min(LeastFluent(), 1.1f * leastSharp) : LeastFluent();
+    if (_frameTimer->FPS >= enough) {
+        lowTrendCount = blurTrendCount = 0;
+        if (next == Change::Less || next == Change::Blur) next = Change::None;
+        if (deviceQuality->trial.IsDue())
+            next = Change::Try;
+        else if (PixelsOfSoftwareDriver() == 0 && HasTimeToSpare())
+            next = Change::More;
         return;
     }
-    const bool isVerySlow = _frameTimer->FPS < leastSharp;
+    if (next == Change::Try || next == Change::More) next = Change::None;
     highTrendCount = 0;
-    lowTrendCount += isVerySlow ? 2 : 1;
-    if (lowTrendCount > 1) deviceQuality->trial.Interrupt();   // one alone is a hitch
-    if (lowTrendCount < 3) return;
-    lowTrendCount = 0;
-    if (TakeLevel(CurQualityIndex() - 1) || (isVerySlow && TakeNextSharpness(true)))
-        deviceQuality->trial.TakeBack();
+    deviceQuality->trial.Doubt();
+    blurTrendCount = isVerySlow ? blurTrendCount + 1 : 0;
+    if (++lowTrendCount >= 3 && CurQualityIndex() > 0)
+        next = Change::Less;
+    else if (blurTrendCount >= 5)
+        next = Change::Blur;
 }
 
 bool AutoGraphicQuality::HasTimeToSpare() {
@@ -241,13 +248,24 @@ bool AutoGraphicQuality::HasTimeToSpare() {
     return true;
 }
 
-/// A software driver's pictures are drawn later than they are timed. Above the estimate they are known to be
-/// too slow.
-void AutoGraphicQuality::TryMore() {
-    if (!deviceQuality->trial.IsDue()) return;
-    if (TakeNextSharpness(false) ||
-        (CurQualityIndex() < EstimateQualityLevel() && TakeLevel(CurQualityIndex() + 1)))
+/// A change in the middle of a shot would be seen.
+void AutoGraphicQuality::Update() {
+    const auto* camera = Get<rt::Camera>();
+    const bool isUnseen = (camera && cuts.IsCut(camera->Seen())) || rt::StillWorld::Any();
+    if (isUnseen) Take(std::exchange(next, Change::None));
+}
+
+void AutoGraphicQuality::Take(Change change) {
+    const int level = CurQualityIndex();
+    if (change == Change::More && !TakeNextSharpness(false)) TakeLevel(level + 1);
+    // Above the estimate pictures are known to be too slow.
+    if (change == Change::Try &&
+        (TakeNextSharpness(false) || (level < EstimateQualityLevel() && TakeLevel(level + 1))))
         deviceQuality->trial.Begin();
+    if (change == Change::Less ? TakeLevel(level - 1) : change == Change::Blur && TakeNextSharpness(true)) {
+        lowTrendCount = blurTrendCount = 0;
+        deviceQuality->trial.TakeBack();
+    }
 }
 
 bool AutoGraphicQuality::TakeLevel(int level) {

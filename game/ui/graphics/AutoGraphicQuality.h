@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/ui/graphics/MeasureFrameTime.h"
+#include "runtime/draw/CutWatch.h"
 #include "runtime/scene/Component.h"
 
 namespace Common {
@@ -20,10 +21,10 @@ public:
 };
 
 /// Chooses the level of `rt::Quality`, 0 to 5: first from memory, processor and screen, then every 2 s one
-/// down after three slow samples, or two very slow ones, and one up when pictures take next to no time. Below
-/// level 0 the world is drawn smaller and enlarged. A software driver tries one step up after a minute of
-/// fluent pictures, and goes on in the next match as the last one has ended. It belongs on the camera of the
-/// match, whose frames it measures.
+/// down after three slow samples, and one up when pictures take next to no time. Below level 0 the world is
+/// drawn smaller and enlarged. After a while of fluent pictures one step up is tried, as far as the first
+/// estimate. Each change waits for a cut, or until the world stands still. A software driver goes on in the
+/// next match as the last one has ended. It belongs on the camera of the match, whose frames it measures.
 class AutoGraphicQuality : public rt::Component {
 public:
     static void Describe(rt::Fields<AutoGraphicQuality>& saved);
@@ -50,7 +51,10 @@ public:
     rt::Ref<rt::Object> levelUI;   // a panel for choosing by hand; may be none
 
 private:
+    enum class Change { None, More, Try, Less, Blur };
+
     void Start() override;
+    void Update() override;
     void Destroyed() override { SetStadiumShaderLOD(-1); }
     void ConnectPanel();
     void FogChosen(const bool& on);
@@ -58,14 +62,16 @@ private:
     rt::Routine Adapt();
     void ConfigGraphic();
     bool HasTimeToSpare();
-    void TryMore();
+    void Take(Change change);
     /// False when there is no such level.
     bool TakeLevel(int level);
 
     static constexpr int _maxQualityLevel = 5;
     rt::Ref<MeasureFrameTime> _frameTimer;
+    rt::CutWatch cuts;
+    Change next = Change::None;   // with the next cut
     int seenSample = 0;
-    int highTrendCount = 0, lowTrendCount = 0;
+    int highTrendCount = 0, lowTrendCount = 0, blurTrendCount = 0;
     int upgradeThredhold = 10;   // sic; grows with every step up
 };
 

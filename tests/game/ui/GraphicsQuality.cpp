@@ -16,6 +16,14 @@ using Common::AutoGraphicQuality;
 
 namespace {
 
+rt::Object& FilmedWithQuality(CareerGame& game) {
+    return game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>().Owner();
+}
+
+void Cut(rt::Object& camera) {
+    camera.Place().SetPosition(camera.Place().Position() + rt::Vec3{20, 0, 0});
+}
+
 /// A game whose processor draws its pictures, of which its display shows ten a second.
 struct SoftwareGame : CareerGame {
     SoftwareGame() {
@@ -26,10 +34,18 @@ struct SoftwareGame : CareerGame {
         rt::Screen::SetDisplayRate(fluent);
     }
 
-    rt::Object& BeginMatch() { return (*this)->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>().Owner(); }
-    void Play(int seconds, int pictures) { (*this)->Step(seconds * pictures, 1.0 / pictures); }
+    void BeginMatch() { match = FilmedWithQuality(*this); }
+    /// With a cut every 8 s.
+    void Play(int seconds, int pictures) {
+        for (int second = 0; second < seconds; ++second) {
+            if (++played % 8 == 0) Cut(*match);
+            (*this)->Step(pictures, 1.0 / pictures);
+        }
+    }
 
     static constexpr int fluent = 10, slow = 4;   // pictures a second
+    rt::Ref<rt::Object> match;
+    int played = 0;
 };
 
 }   // namespace
@@ -51,30 +67,42 @@ TEST(GraphicsQuality, IsEstimatedFromTheDevice) {
     }
 }
 
-TEST(GraphicsQuality, FallsAfterThreeSlowSamplesAndRisesWithTimeToSpare) {
+TEST(GraphicsQuality, FallsWithTheCutAfterThreeSlowSamplesAndRisesWithTimeToSpare) {
     CareerGame game;
     rt::Profile& profile = rt::Profile::Current();
     profile.memoryMB = 8192, profile.cores = 8, profile.megahertz = 2000;
-    game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>();
+    rt::Object& camera = FilmedWithQuality(game);
     game->Step(6 * 40, 1.0 / 40);   // samples at 3 s and 5 s
-    EXPECT_EQ(rt::Quality::Level(), 2);
+    Cut(camera);
     game->Step(2 * 40, 1.0 / 40);
+    EXPECT_EQ(rt::Quality::Level(), 2) << "within a shot it would be seen";
+    Cut(camera);
+    game->Step(1, 1.0 / 40);
     EXPECT_EQ(rt::Quality::Level(), 1);
     EXPECT_EQ(rt::Quality::OwnShadows(), rt::Quality::Shadows::None);
     game->Wait(4);   // pictures take no time here
+    EXPECT_EQ(rt::Quality::Level(), 1);
+    Cut(camera);
+    game->Wait(0.1);
     EXPECT_EQ(rt::Quality::Level(), 2);
 }
 
 TEST(GraphicsQuality, DrawsTheWorldSmallerBelowTheLowestLevel) {
     CareerGame game;
     rt::Profile::Current().memoryMB = 1024;
-    game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>();
+    rt::Object& camera = FilmedWithQuality(game);
     game->Step(20 * 45, 1.0 / 45);
-    EXPECT_EQ(rt::Quality::Level(), 0);
-    EXPECT_EQ(rt::Quality::Sharpness(), 1);   // not so slow that it were worth a blur
-    game->Step(8 * 30, 1.0 / 30);
+    Cut(camera);
+    game->Step(12 * 30, 1.0 / 30);
+    EXPECT_EQ(rt::Quality::Sharpness(), 1);   // 45 were not so slow that it were worth a blur
+    Cut(camera);
+    game->Step(1, 1.0 / 30);
     EXPECT_LT(rt::Quality::Sharpness(), 1);
-    game->Wait(30);   // pictures take no time here
+    for (int shot = 0; shot < 3; ++shot) {
+        game->Wait(10);   // pictures take no time here
+        Cut(camera);
+    }
+    game->Wait(0.1);
     EXPECT_EQ(rt::Quality::Sharpness(), 1);
     EXPECT_GT(rt::Quality::Level(), 0);
 }
@@ -89,30 +117,44 @@ TEST(GraphicsQuality, StaysWhereTheDisplayShowsNoMorePictures) {
         rt::Profile& profile = rt::Profile::Current();
         profile.memoryMB = 8192, profile.cores = 8, profile.megahertz = 2000;
         rt::Screen::SetDisplayRate(display);
-        game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>();
+        rt::Object& camera = FilmedWithQuality(game);
         game->Step(8 * pictures, 1.0 / pictures);
+        Cut(camera);
+        game->Step(1, 1.0 / pictures);
         EXPECT_EQ(rt::Quality::Level() < 2, falls) << pictures << " of " << display;
     }
 }
 
-TEST(GraphicsQuality, OfASoftwareDriverComesBackAfterABusyTime) {
+TEST(GraphicsQuality, ComesBackSoonAfterABusyTime) {
     SoftwareGame game;
-    rt::Object& match = game.BeginMatch();
+    game.BeginMatch();
     game.Play(5, game.fluent);
     const int first = rt::Quality::Level();
     ASSERT_GT(first, 0);
-    game.Play(30, game.slow);
+    game.Play(120, game.slow);
     EXPECT_EQ(rt::Quality::Level(), 0);
     EXPECT_LT(rt::Quality::Sharpness(), 1);
-    game.Play(40, game.fluent);
-    EXPECT_LT(rt::Quality::Sharpness(), 1) << "it may be busy again at once";
-    match.Destroy();
+    const auto playOn = [&game](int seconds) {   // each new level costs some pictures
+        for (; seconds > 0; seconds -= 30) game.Play(26, game.fluent), game.Play(4, game.slow);
+    };
+    playOn(30);
+    game.match->Destroy();
     game.BeginMatch();   // which goes on as the last one ended
-    game.Play(30, game.fluent);
+    playOn(30);
+    EXPECT_EQ(rt::Quality::Sharpness(), 1);
+    playOn(120);
+    EXPECT_EQ(rt::Quality::Level(), first) << "more is known to be too slow";
+}
+
+TEST(GraphicsQuality, IsSharpAgainOnceThereAreEnoughPictures) {
+    SoftwareGame game;
+    rt::Screen::SetDisplayRate(60);
+    game.BeginMatch();
+    game.Play(60, 30);
+    EXPECT_LT(rt::Quality::Sharpness(), 1);
+    game.Play(60, 48);
     EXPECT_EQ(rt::Quality::Sharpness(), 1);
     EXPECT_EQ(rt::Quality::Level(), 0);
-    game.Play(600, game.fluent);
-    EXPECT_EQ(rt::Quality::Level(), first) << "more is known to be too slow";
 }
 
 TEST(GraphicsQuality, StaysWhileTheWorldStandsStill) {
