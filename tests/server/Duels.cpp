@@ -360,7 +360,13 @@ TEST(Duels, TellTheStateTwiceASecondAndBelieveOnlyWhatCanBe) {
     const auto back = ada.Take<Srv::PvpReconnectResponse>(Srv::PVP_RECONNECT_RESPONSE).value();
     EXPECT_EQ(back.match().state(), Srv::PVP_MATCH_STATE_PLAYING);
     EXPECT_EQ(back.state().remaining_ms(), 77000);
-    arena.Pass(78);
+    arena.Pass(69);
+    ada.HangUp();
+    arena.Pass(8);
+    EXPECT_EQ(bo.State().opponent_reconnect_seconds(), 5) << "then the score decides";
+    ada.LogIn();
+    ada.Say(Srv::PVP_RECONNECT_REQUEST);
+    arena.Pass(1);
     EXPECT_TRUE(bo.State().opponent_online());
     EXPECT_EQ(ada.State().state(), Srv::PVP_MATCH_STATE_FINISHING);
 

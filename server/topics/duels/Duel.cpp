@@ -54,6 +54,10 @@ double Duel::SecondsLeft(double now) const {
     return std::max(DuelRules::Get().seconds - Played(now), 0.0);
 }
 
+double Duel::UntilScoreDecides(double now) const {
+    return DuelRules::Get().seconds + finishingSeconds - Played(now);
+}
+
 double Duel::SecondsAway(const Seat& seat, double now) const {
     return seat.IsAway(now) ? std::min(now - seat.awayFrom, Played(now)) : 0;
 }
@@ -111,7 +115,6 @@ std::optional<Verdict> Duel::Judge(double now) const {
     if (!HasStarted())
         return now >= CalledOffAt() ? std::optional(Verdict::Void(Srv::PVP_END_DISCONNECT)) : std::nullopt;
 
-    const bool isOver = Played(now) >= DuelRules::Get().seconds + finishingSeconds;
     const auto isGone = [&](const Seat& seat) {
         return !seat.isDone && SecondsAway(seat, now) >= longestAbsence;
     };
@@ -119,7 +122,7 @@ std::optional<Verdict> Duel::Judge(double now) const {
         return Verdict{Srv::PVP_END_DISCONNECT, {Srv::PVP_RESULT_LOSS, Srv::PVP_RESULT_LOSS}};
     for (const Seat& seat : seats)
         if (isGone(seat)) return Against(seat, Srv::PVP_END_DISCONNECT);
-    if (isOver || std::ranges::all_of(seats, &Seat::isDone)) return ByScore();
+    if (UntilScoreDecides(now) <= 0 || std::ranges::all_of(seats, &Seat::isDone)) return ByScore();
     return std::nullopt;
 }
 
@@ -157,7 +160,9 @@ Srv::PvpGameState Duel::StateFor(const Seat& seat, double now) const {
     told.set_my_last_seq(seat.lastSeq);
     told.set_opponent_public_score(other.score);
     told.set_opponent_online(!other.IsAway(now));
-    const double left = HasStarted() ? longestAbsence - SecondsAway(other, now) : CalledOffAt() - now;
+    const double left = HasStarted()
+                            ? std::min(longestAbsence - SecondsAway(other, now), UntilScoreDecides(now))
+                            : CalledOffAt() - now;
     if (other.IsAway(now))
         told.set_opponent_reconnect_seconds(static_cast<int>(std::ceil(std::max(left, 0.0))));
     return told;

@@ -82,6 +82,7 @@ public:
 private:
     int Tier() const;
     double Played(double now) const;   // goes on beyond the time limit
+    double UntilScoreDecides(double now) const;
     double SecondsAway(const Seat& seat, double now) const;
     double CalledOffAt() const;   // unless it begins before
     Verdict ByScore() const;
