@@ -248,7 +248,11 @@ bool UI_PvP::NotifyPendingAbnormalLoss() {
 
 /// Whoever has given up knows it.
 void UI_PvP::TellOfUnseenEnd(const Srv::PvpHistoryEntry& duel) {
-    if (NotifyPendingAbnormalLoss() || duel.result() != Srv::PVP_RESULT_LOSS) return;
+    if (duel.result() != Srv::PVP_RESULT_LOSS) {   // near the whistle the score decides, also without him
+        std::ignore = PvpLocalResume::ConsumePendingLoss();
+        return;
+    }
+    if (NotifyPendingAbnormalLoss()) return;
     if (duel.reason() == Srv::PVP_END_DISCONNECT || duel.match_id() == PvpLobbyLink::Now().LeftCutOff)
         Alert("pvp_title", duel.star_delta() < 0 ? "pvp_line_loss_star" : "pvp_line_loss");
 }

@@ -5,6 +5,7 @@
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
 #include "game/duel/PvPTierInfo.h"
+#include "game/duel/PvpLocalResume.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpProtoUtil.h"
 #include "game/duel/PvpTickets.h"
@@ -22,6 +23,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/scene/Frame.h"
@@ -262,6 +264,22 @@ TEST_F(DuelLobby, AStakedDuelIsLookedUpWhereItWasPlayed) {
     EXPECT_EQ(lookIn(""), 7);
     EXPECT_EQ(lookIn("b"), 7);
     EXPECT_EQ(lookIn("a"), 8) << "there it was void";
+}
+
+TEST_F(DuelLobby, WhoeverClosedTheGameInADuelReadsOfADefeatOnlyWhenItWasOne) {
+    for (const Srv::PvpResult outcome : {Srv::PVP_RESULT_WIN, Srv::PVP_RESULT_LOSS}) {
+        PvpTickets::ConsumeMatchTicket();
+        PvpTickets::StakePendingMatchTicket(77);
+        rt::Settings::SetString(PvpLocalResume::KeyPendingLossMatch, "77");
+        Srv::PvpHistoryResponse history;
+        Srv::PvpHistoryEntry& duel = *history.add_entries();
+        duel.set_match_id(77);
+        duel.set_result(outcome);
+        Push(Srv::PVP_HISTORY_RESPONSE, history);
+        EXPECT_EQ(PvpTickets::StakedMatch(), 0);
+        EXPECT_FALSE(PvpLocalResume::ConsumePendingLoss());
+        EXPECT_EQ(WindowName(), outcome == Srv::PVP_RESULT_LOSS ? "Win_AlertBox" : "");
+    }
 }
 
 TEST_F(DuelLobby, SearchesAgainAfterALongAbsenceWithTheSameTicket) {
