@@ -34,7 +34,7 @@ rt::Static<CardWarning> cardWarning;
 
 bool Calendar::IsOpen() const {
     const std::chrono::sys_seconds now{std::chrono::seconds(rt::Clock::UtcSeconds())};
-    return start < now && now < end;
+    return start <= now && now < end;
 }
 
 std::string Calendar::Remain() const {

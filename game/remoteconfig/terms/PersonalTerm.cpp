@@ -24,7 +24,7 @@ std::chrono::days TermLength(int64_t days) {
 }
 
 bool IsWithinTerm(std::chrono::sys_days start, int days) {
-    return start < TermClock() && TermClock() < start + TermLength(days);
+    return start <= TermClock() && TermClock() < start + TermLength(days);
 }
 
 }   // namespace
@@ -69,7 +69,7 @@ bool PersonalTerm::IsTakingPart() const {
 }
 
 bool PersonalTerm::IsOver(int moreDays) const {
-    return TermClock() > Start() + TermLength(int64_t(days) + moreDays);
+    return TermClock() >= Start() + TermLength(int64_t(days) + moreDays);
 }
 
 void PersonalTerm::End() const {

@@ -71,7 +71,7 @@ TEST(DailyFlags, CoinsOutlastAClosedCalendarButNotANewEvent) {
         EXPECT_EQ(EasySave::GetInt("daily_challenge_coins", 0), 30);
     }
 
-    SetClockTo(2026y / 7 / 1);
+    SetClockTo(2026y / 7 / 1, 0);
     ABTest::SetRemoteValue("daily_challenge_event_id", "10007");
     ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-7-1,2026-8-1");
     EXPECT_TRUE(PZ::DailyFlags::DailyChallenge());
