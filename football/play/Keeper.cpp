@@ -8,16 +8,13 @@
 namespace football {
 namespace {
 
-constexpr float KneeHeight = 0.6f, ChestHeight = 1.15f, HeadHeight = 1.9f;
+constexpr float ChestHeight = 1.15f, HeadHeight = 1.9f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
-constexpr float StretchReach = 1;    // ... he would fall onto it: he only stretches
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
-constexpr int Reflex = 10;           // frames after a kick: nobody moves sooner
-constexpr int StartsLate = 17;       // frames before the ball is there: it beats him
 constexpr float ScrambleSpeed = 4.5f;
 constexpr float HighestCatch = 2.5f;   // m
 
@@ -87,11 +84,10 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
     const float speed = Length(step) / FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
-    through *= Surprise((save.frame - save.since) * FrameTime);
-    if (save.standing && BallAt(state, setup, save.frame).z < HeadHeight)
-        through *= 0.07f;   // his body is behind it
-    if (Chance(state.random) < through) return Save::Through;
+    const float slips = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
+    const bool bodyIsBehind = save.standing && BallAt(state, setup, save.frame).z < HeadHeight;
+    if (!bodyIsBehind && Chance(state.random) < slips * Surprise((save.frame - save.since) * FrameTime))
+        return Save::Beaten;
     const float held = 0.75f + 0.5f * control - 0.055f * (speed - 7) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
     return Chance(state.random) < held ? Save::Held : Save::Parried;
 }
@@ -131,26 +127,32 @@ void GetBehindBall(State& state, const Setup& setup, int keeper) {
     player.intent.facing = FacingAngle((ball - player.position).Flat());
 }
 
-/// Who is beaten goes for the ball all the same, but it never passes through him: near him he stretches, too
-/// late, or falls onto a low one behind its back; farther off he dives, and his hands end beside it.
-void ReachInVain(const State& state, Player& keeper, Save& save, Vec2 place, Vec2 way, float miss) {
-    constexpr float Arms = 0.55f, Ahead = 0.2f, Below = 0.2f;   // m
-    const int late = std::max({state.frame, save.since + Reflex, save.frame - StartsLate});
+/// Who is beaten must look it: no ball goes in past his very hands. Over his head he reaches up, too low;
+/// near him he has fallen for the other side; farther off he dives, a little short.
+void LookBeaten(State& state, Player& keeper, Save& save, Vec2 place, Vec2 way) {
+    constexpr float Overhead = 0.6f, Fooled = 1.4f;                                   // m beside him
+    constexpr float Below = 0.25f, HighestReach = 2.1f, Falls = 1.2f, Short = 0.6f;   // m
+    constexpr int Guesses = 8, Reaches = 20, Longest = 32;                            // frames
+    const int soonest = std::max({state.frame, save.since + Guesses, save.frame - Longest});
     const Vec2 off = save.hands.Flat() - place, aside = off - way * Dot(off, way);
-    if (Length(aside) >= StretchReach) {
-        save.dive = std::min(save.dive, late);
-        save.start = std::min(save.start, late);
-        save.hands -= Raise(Unit(off) * std::min(miss + 0.25f, 0.9f), 0);
+    const float far = Length(aside);
+    save.standing = save.hands.z > HeadHeight && far < Overhead;
+    if (far > Fooled) {
+        save.dive = std::min(save.dive, soonest);
+        save.start = std::min(save.start, soonest);
+        save.hands -= Raise(Unit(off) * Short, 0);
         return;
     }
     keeper.intent.speed = 0;
-    save.start = save.dive = late;
-    save.standing = save.hands.z > KneeHeight;
-    if (save.standing)
-        save.hands =
-            Raise(place - way * Ahead + Limit(aside, Arms), std::min(save.hands.z - Below, HeadHeight));
-    else
-        save.hands = Raise(place + aside, save.hands.z);
+    save.start = save.dive = save.standing ? std::max(soonest, save.frame - Reaches) : soonest;
+    if (save.standing) {
+        const Vec2 before = place - way * ArmsLength + Limit(aside, ArmsLength);
+        save.hands = Raise(before, std::min(save.hands.z - Below, HighestReach));
+        return;
+    }
+    const float side = far > ArmsLength ? Cross(way, aside) : Spread(state.random);
+    save.hands =
+        Raise(place - LeftOf(way) * std::copysign(Falls, side), Mix(0.4f, 1.2f, Chance(state.random)));
 }
 
 /// His one decision about this touch of the ball.
@@ -200,7 +202,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     if (miss <= 0.20f || atHim) save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {
-        ReachInVain(state, player, save, place, way, miss);
+        LookBeaten(state, player, save, place, way);
         player.ballPassesUntil = save.frame + 30;
         return;
     }
@@ -331,16 +333,6 @@ void ThinkKeeper(State& state, const Setup& setup, int keeper) {
     player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
 }
 
-/// What he fumbles bounces off him, up and clearly past one side, so that everybody sees why it goes in.
-static Vec3 BounceOffBody(const State& state, const Player& keeper, float side) {
-    constexpr float Beside = 0.7f, Aside = 0.2f;   // m from his middle, and at least from where it is
-    const Vec2 off = (state.ball.position - keeper.position).Flat();
-    const float ahead = std::max(std::fabs(off.x), ArmsLength);
-    const float aside = std::max(Beside - std::fabs(off.y), Aside);
-    const float speed = 0.5f * Length(state.ball.velocity) + 2;
-    return Raise(Unit(Vec2{-side * ahead, std::copysign(aside, off.y)}) * speed, 0.3f * speed);
-}
-
 /// Whoever would carry the ball over his line in his arms pushes it away.
 static bool FallsIntoGoal(const State& state, const Setup& setup, const Player& keeper) {
     constexpr float Stops = 0.2f, WholeBall = 0.17f;   // s, m
@@ -352,7 +344,7 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     Play& play = state.play;
     const Save save = play.save;
     play.save = {};
-    if (save.outcome < Save::Through) return;
+    if (save.outcome < Save::Held) return;
     Player& player = state.players[keeper];
     const Vec3 before = state.ball.velocity;
     const float speed = Length(before);
@@ -362,12 +354,6 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
         TakeOver(state, setup, keeper);
         TouchBall(state, setup, keeper, {}, {});
         state.inHands = static_cast<int8_t>(keeper);
-        return;
-    }
-    if (save.outcome == Save::Through) {
-        player.ballPassesUntil = state.frame + 40;
-        TouchBall(state, setup, keeper, BounceOffBody(state, player, side), {});
-        player.ballPassesUntil = state.frame + 40;
         return;
     }
     const float outwards = state.ball.position.y - player.position.y > 0 ? 1 : -1;

@@ -212,7 +212,7 @@ TEST_F(Football, ScoresOnlyThroughAnOpenGoal) {
 
 TEST_F(Football, CheersNotAfterEveryGoalInTheSameWay) {
     std::set<Action> cheers;
-    for (int seed = 1; seed <= 30; ++seed) {
+    for (int seed = 1; seed <= 60; ++seed) {
         Game game(MakeSample(FindSample("penalty"), seed));
         while (game.Now().phase != Phase::Over && !game.Now().goalFrame) {
             if (game.Now().phase == Phase::Halted) game.match->Answer(BotReply(*game.match));

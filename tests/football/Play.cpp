@@ -354,7 +354,7 @@ TEST_F(Football, HasShotsBlockedByGoodDefendersRatherThanPoorOnes) {
 
 TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
     constexpr Vec2 from[] = {{35, 0}, {43, 0}, {47, 8}};
-    int goals = 0, through = 0, straight = 0;
+    int goals = 0, through = 0, atHim = 0;
     for (int seed = 1; seed <= 200; ++seed) {
         const Vec2 ball = from[seed % std::size(from)], way = Unit(Vec2{55, 0} - ball);
         Practice practice(seed);
@@ -363,7 +363,8 @@ TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
         practice.setup.ballPosition = Raise(ball, 0.11f);
         Game game(practice.Done());
         game.PlayOn(0);
-        game.match->Answer({.kind = Reply::Shot, .aim = {55, 0, 0.009f * seed}});   // not over his head
+        const float across = 0.1f * static_cast<float>(seed % 31 - 15);
+        game.match->Answer({.kind = Reply::Shot, .aim = {55, across, 0.009f * seed}});   // not over his head
         const State& state = game.match->Now();
         bool isThrough = false;
         for (Vec3 before = state.ball.position; !state.play.endFrame && game.Step();) {
@@ -375,12 +376,11 @@ TEST_F(Football, BeatsAKeeperBesideHisBodyAndNotThroughIt) {
         }
         goals += state.play.won;
         through += state.play.won && isThrough;
-        straight += state.play.won && Dot(Unit(state.ball.velocity.Flat()), way) > 0.9f;
+        atHim += state.play.won && std::fabs(across) < 0.4f;
     }
-    EXPECT_GT(goals, 5);
-    EXPECT_LT(goals, 20) << "even a poor keeper stops what comes straight at him";
-    EXPECT_LE(through, 2);
-    EXPECT_LE(straight, 3);
+    EXPECT_GT(goals, 30);
+    EXPECT_LE(atHim, 2) << "even a poor keeper stops what comes straight at him";
+    EXPECT_LE(through, 1);
 }
 
 /// However eager the player is: no ball drops past a man from his head to his foot while he kicks it.

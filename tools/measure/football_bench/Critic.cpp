@@ -49,7 +49,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals: diving headers", 0.5, 3},
     {"goals: the hero's", 40, 100},
     {"goals through the keeper's trunk or head", 0, 0.7},
-    {"goals close past his trunk or head, untouched", 0, 3},
+    {"goals that seem to go through him", 0, 3},
     {"goals close beside a keeper who never moved", 0, 3},
     {"goals that he seems to hold", 0, 0.5},
     {"balls that he holds behind his line", 0, 0.5},
@@ -102,6 +102,19 @@ bool IsInNet(const Limbs& man) {
                    return Between(flat, panel) < limb.radius / 2;
                });
     });
+}
+
+/// Whoever has shot looks along the ball's way: as it flies on behind the keeper, it seems to have gone
+/// through what is before it. Not his legs, between which it may go.
+bool HidesFromShooter(const Limbs& keeper, Vec3 place, Vec3 before, Vec3 ball) {
+    constexpr float Behind = 1.2f, Flies = 6, Clear = 0.2f;   // m, m/s
+    const float pace = Distance(before, ball);
+    if (pace < Flies * FrameTime) return false;
+    const Vec3 way = (ball - before) * (1 / pace);
+    const float beyond = Dot(ball - place, way);
+    return beyond > 0 && beyond < Behind &&
+           GoesThroughOneOf({0, 1, 2, 3, 4, 6, 7, 8, 12, 13, 14}, keeper, ball - way * (2 * Behind), ball,
+                            Clear);
 }
 
 /// m/s towards the goal.
@@ -341,8 +354,7 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals: the hero's", play.scorer == setup.hero);
     const auto isRecent = [&](int seen) { return state.frame - seen < FramesPerSecond; };
     Count("goals through the keeper's trunk or head", isRecent(throughKeeper));
-    Count("goals close past his trunk or head, untouched",
-          isRecent(pastKeeper) && play.lastToucher != state.First(1));
+    Count("goals that seem to go through him", isRecent(hiddenByKeeper));
     if (isRecent(passedNear)) Count("goals close beside a keeper who never moved", stoodStill);
     Count("goals that he seems to hold", isRecent(seemsHeld));
     const bool byMate = play.scorer >= 0 && play.scorer != question.player;
@@ -366,7 +378,6 @@ void Critic::SeeOwnBody(const State& state, const Setup& setup, Vec3 before) {
 }
 
 void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
-    constexpr float Close = 0.35f;                             // m from the ball's middle
     constexpr int Caught = 8;                                  // frames at his hands, so that it looks caught
     constexpr float Reach = 1.6f, Twitch = 0.25f, Comes = 4;   // m
     const Vec3 ball = state.ball.position;
@@ -387,7 +398,7 @@ void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
             Distance(hands[0], handsBefore[0]) < Twitch && Distance(hands[1], handsBefore[1]) < Twitch;
     }
     if (GoesThrough(limbs, before, ball)) throughKeeper = state.frame;
-    if (GoesThrough(limbs, before, ball, Close)) pastKeeper = state.frame;
+    if (HidesFromShooter(limbs, place, before, ball)) hiddenByKeeper = state.frame;
     atHand = IsAtHand(limbs, ball) ? atHand + 1 : 0;
     if (atHand >= Caught) seemsHeld = state.frame;
 }
