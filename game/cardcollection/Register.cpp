@@ -66,6 +66,7 @@ void ProvideCardsForMapAndLocker() {
         return CardCollectionSave::IsForEvent(eventId) ? CardCollectionSave::Round() : 0;
     };
     map.isWonOut = CardCollectionManager::IsCardCollectionClosed;
+    map.hasNews = CardCollectionSave::HasNewBinder;
     map.closeWindows = CardCollectionFlow::CloseCardWindows;
     map.logEntryClick = CardCollectionAnalytics::LogCardEntryClick;
 

@@ -229,6 +229,9 @@ bool Album::IsCardNew(int binderId, int cardId) {
 bool Album::IsBinderNew(int binderId) {
     return HasToken(albumKey::newBinders, rt::ToText(binderId));
 }
+bool Album::HasNewBinder() {
+    return !EasySave::GetString(albumKey::newBinders, "").empty();
+}
 bool Album::MarkCardViewed(int binderId, int cardId) {
     return RemoveToken(albumKey::newCards, Token(binderId, cardId));
 }

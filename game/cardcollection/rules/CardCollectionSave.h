@@ -53,6 +53,7 @@ public:
     static void ClearCards();
     static bool IsCardNew(int binderId, int cardId);
     static bool IsBinderNew(int binderId);
+    static bool HasNewBinder();
     /// True when it was new.
     static bool MarkCardViewed(int binderId, int cardId);
     static bool MarkBinderViewed(int binderId);

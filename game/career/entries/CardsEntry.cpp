@@ -25,6 +25,7 @@ public:
         const std::string remain = features.cards.remain();
         ui::Show(ui::ParentOf(button->title), !remain.empty());
         button->ShowRemain(remain);
+        ui::Show(button->notification, features.cards.hasNews());
         if (cards.areAssetsReady())
             ui::Show(button->loading, false);
         else

@@ -67,6 +67,7 @@ struct MapFeatures {
         Seam<std::string()> remain{"CardFlags::CardCollectionRemain"};
         Seam<int(int eventId)> round{"CardCollectionSave::Round"};   // 0: the album is another event's
         Seam<bool()> isWonOut{"CardCollectionManager::IsCardCollectionClosed"};   // nothing is left to win
+        Seam<bool()> hasNews{"CardCollectionSave::HasNewBinder"};
         Seam<void()> closeWindows{"CardCollectionFlow::CloseCardWindows"};
         Seam<void()> logEntryClick{"CardCollectionAnalytics::LogCardEntryClick"};
     } cards;
