@@ -4,8 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "runtime/core/Clock.h"
-#include "runtime/core/Statics.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
@@ -13,12 +11,6 @@
 namespace rt {
 
 namespace {
-
-struct SwitchTap {
-    Ref<Toggle> toggle;
-    double time = 0;
-};
-Static<SwitchTap> lastSwitchTap;
 
 void RunAll(const std::vector<BoundCall>& calls, const Value& given = {}) {
     for (const BoundCall& call : std::vector(calls)) {   // a call may end the control
@@ -44,10 +36,11 @@ void Control::Describe(Fields<Control>& saved) {
     saved("isInteractable", &Control::isInteractable);
     saved("colors", &Control::colors);
     saved("graphic", &Control::graphic);
+    saved("costs", &Control::costs);
 }
 
 bool Control::IsInteractable() const {
-    return isInteractable && UiGroup::IsInteractable(Owner());
+    return isInteractable && UiGroup::IsInteractable(Owner()) && !AwaitsRest();
 }
 
 void Control::PointerDown(PointerEvent&) {
@@ -131,11 +124,7 @@ void Toggle::SetOn(bool value) {
 }
 
 void Toggle::PointerClick(PointerEvent&) {
-    constexpr double doubleTap = 0.5;   // seconds; its second half would undo the first
-    const double now = Clock::UnscaledTime();
-    const SwitchTap before = std::exchange(*lastSwitchTap, {this, now});
-    const bool isSecond = before.toggle == this && now - before.time < doubleTap;
-    if (IsInteractable() && !isSecond) SetOn(!isOn);
+    if (IsInteractable() && !PointerEvents::IsDoubleClick()) SetOn(!isOn);
 }
 
 void ToggleGroup::Describe(Fields<ToggleGroup>& saved) {

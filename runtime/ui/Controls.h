@@ -28,13 +28,16 @@ class Control : public Component,
 public:
     static void Describe(Fields<Control>& saved);
 
-    /// Its own switch and those of the groups around it.
+    /// Its own switch and those of the groups around it; and not while it awaits a rest.
     bool IsInteractable() const;
+    /// What costs something takes no press that may have been meant for what lay there before.
+    bool AwaitsRest() const { return costs && PointerEvents::IsUnderBusyHand(Owner()); }
     void SetInteractable(bool value) { isInteractable = value; }
     bool IsPressed() const { return isPressed; }
 
     ControlColors colors;     // multiply the graphic's own
     Ref<UiGraphic> graphic;   // none: the one on the same object
+    bool costs = false;       // a press pays for something, or binds the player for long
 
     void PointerDown(PointerEvent& event) override;
     void PointerUp(PointerEvent& event) override;

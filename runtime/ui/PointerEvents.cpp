@@ -9,6 +9,7 @@
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/Controls.h"
 #include "runtime/ui/Panels.h"
 
 namespace rt {
@@ -19,8 +20,9 @@ struct PressedPlace {
     Ref<Object> meant, shown;   // none: nothing that takes a click
     Vec2 position;
     double time = 0;   // s, without what long frames take: a press may have waited for the end of one
-    double pressed = -1, shownSince = 0, lastTap = -1;
-    bool isTappingOn = false;
+    double pressed = -1, shownSince = 0;
+    double tapped = -1;   // also by a press that did not count
+    bool isDoubleClick = false;
 };
 
 struct PointerState {
@@ -69,11 +71,16 @@ Object* ClickTargetAt(Vec2 position) {
 }
 
 constexpr double longestRow = 3;   // seconds after which nobody waits for what his press has opened
+constexpr double timeToSee = 0.35;
+
+bool IsRowOver(const PressedPlace& place) {
+    return place.pressed < 0 || place.time - place.tapped > longestRow;
+}
 
 void WatchPressedPlace() {
     PressedPlace& place = pointerState->place;
     place.time += std::min(Clock::UnscaledDeltaTime(), 0.1f);
-    if (place.pressed < 0 || place.time - place.pressed > longestRow) return;
+    if (IsRowOver(place)) return;
     Object* now = ClickTargetAt(place.position);
     if (place.shown == now) return;
     place.shown = now;
@@ -82,17 +89,18 @@ void WatchPressedPlace() {
 
 /// Whoever presses one place again means what he has seen there, not what has just come under his finger.
 bool IsStrayTap(Vec2 position, Object* target) {
-    constexpr double doubleClick = 0.75, timeToSee = 0.35, quickPause = 0.4;   // seconds
+    constexpr double doubleClick = 0.55;   // seconds; by mouse its halves lie up to half a second apart
     const float fingertip = 4 * PointerEvents::DragThreshold();
     PressedPlace& place = pointerState->place;
-    const double now = place.time, pause = now - place.pressed;
-    const bool goesOn =
-        place.pressed >= 0 && pause < longestRow && Length(position - place.position) < fingertip;
-    const bool isStray =
-        goesOn && place.shown != place.meant && (pause < doubleClick || now - place.shownSince < timeToSee);
-    place.isTappingOn = isStray || (goesOn && place.isTappingOn && now - place.lastTap < quickPause);
-    place.lastTap = now;
-    if (isStray) return true;
+    const double now = place.time;
+    const bool goesOn = !IsRowOver(place) && Length(position - place.position) < fingertip;
+    const bool isUnseen = goesOn && place.shown != place.meant &&
+                          (now - place.pressed < doubleClick || now - place.shownSince < timeToSee);
+    place.isDoubleClick = goesOn && place.meant == target && now - place.tapped < doubleClick;
+    const auto* control = target ? target->Get<Control>() : nullptr;
+    const bool paysUnseen = control && control->costs && (place.isDoubleClick || control->AwaitsRest());
+    place.tapped = now;
+    if (isUnseen || paysUnseen) return true;
     place.meant = place.shown = target;
     place.position = position;
     place.pressed = now;
@@ -127,6 +135,7 @@ void Move(PointerEvent& event) {
     if (!event.isDragging) {
         if (Length(event.position - event.pressPosition) < PointerEvents::DragThreshold()) return;
         event.isDragging = true;
+        pointerState->place.pressed = -1;       // he looks for what a list brings there
         if (event.dragged != event.pressed) {   // a list moves under a button: no click
             LetGo(event);
             event.mayClick = false;
@@ -206,6 +215,7 @@ void FollowBackKey() {
 void FollowWheel() {
     const float notches = Input::Wheel();
     if (notches == 0) return;
+    pointerState->place.pressed = -1;
     PointerEvent event;
     event.position = Input::Pointer();
     event.scroll = notches;
@@ -244,8 +254,15 @@ void PointerEvents::Select(Object* object) {
     Send<SelectHandler>(pointerState->selected, [](SelectHandler& handler) { handler.Selected(); });
 }
 
-bool PointerEvents::IsTappingOn() {
-    return pointerState->place.isTappingOn;
+bool PointerEvents::IsDoubleClick() {
+    return pointerState->place.isDoubleClick;
+}
+
+bool PointerEvents::IsUnderBusyHand(const Object& object) {
+    constexpr double rest = 1;   // s; impatient clicks follow each other within 0.9
+    const PressedPlace& place = pointerState->place;
+    return !IsRowOver(place) && place.shown == &object && place.meant != &object &&
+           (place.time - place.tapped < rest || place.time - place.shownSince < timeToSee);
 }
 
 float PointerEvents::DragThreshold() {

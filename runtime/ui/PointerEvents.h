@@ -75,8 +75,11 @@ public:
     static Object* Selected();
     static void Select(Object* object);
 
-    /// The last tap goes on from quick ones that were meant for something else. It should spend nothing.
-    static bool IsTappingOn();
+    /// The last press is the second half of one, on the same control: it should undo nothing.
+    static bool IsDoubleClick();
+
+    /// It has come to where a hand clicks on and on, that has not rested since.
+    static bool IsUnderBusyHand(const Object& object);
 
     /// Moves shorter than this are still a tap. Pixels.
     static float DragThreshold();

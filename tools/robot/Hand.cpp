@@ -28,18 +28,21 @@ static rt::Control* ControlAt(rt::Vec2 place) {
 
 void Hand::Tap(rt::Vec2 place) {
     const rt::Ref<rt::Control> meant = ControlAt(place);
+    if (tapsAgain > 0 && ControlAt(lastTap) == meant) place = lastTap;   // it moves no further than it must
+    lastTap = place;
     Draw({&place, 1});
-    if (tapsAgainAfter > 0) TapAgain(place, meant);
+    for (int tap = 0; tap < tapsAgain; ++tap) TapAgain(place, meant);
 }
 
 void Hand::TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant) {
-    constexpr float firstTap = 2 / 60.f;
-    Wait(tapsAgainAfter - firstTap);
+    constexpr float tap = 2 / 60.f;
+    Wait(tapsAgainAfter - tap);
     ++touches;
     const rt::Ref<rt::Control> found = ControlAt(place);
     InputFeed::TouchDown(0, place);
     step();
-    if (found && found != meant && found->IsPressed()) ++pressedUnseen[WindowName() + "/" + found->Name()];
+    if (found && found != meant && found->IsPressed())
+        ++(found->costs ? paidUnseen : pressedUnseen)[WindowName() + "/" + found->Name()];
     InputFeed::TouchUp(0, place);
     step();
 }

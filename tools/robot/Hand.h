@@ -40,15 +40,18 @@ public:
     static rt::Vec2 Screen();
 
     int touches = 0;   // fingers that have come down
-    /// As many click: each tap is followed by another on the same place, so many seconds later. 0: by none.
+    /// As many click: each tap is followed by others on the same place, each so many seconds later.
+    int tapsAgain = 0;
     float tapsAgainAfter = 0;
-    /// What that one has pressed though it had only come since the first, and how often.
-    std::map<std::string, int> pressedUnseen;
+    /// What those have pressed though it had only come since the first, and how often; and what they have
+    /// paid for.
+    std::map<std::string, int> pressedUnseen, paidUnseen;
 
 private:
     void TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant);
 
     std::function<void()> step;
+    rt::Vec2 lastTap;
 };
 
 }   // namespace robot

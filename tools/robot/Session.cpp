@@ -60,6 +60,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
     }
     if (!options.views.empty()) measures.emplace(options.views, NotedWindow{options.width, options.height});
     if (!options.lines.empty()) lines.emplace(options.lines);
+    hand.tapsAgain = options.tapsAgain;
     hand.tapsAgainAfter = options.tapsAgainAfter;
     if (options.flashes) flashes.emplace();
     if (!options.sound.empty()) {

@@ -41,7 +41,8 @@ struct Options {
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
     float thinks = 0;                // seconds before each kick
-    float tapsAgainAfter = 0;        // seconds between both taps on each place; 0: one
+    int tapsAgain = 0;               // on each place
+    float tapsAgainAfter = 0;        // seconds between them
     int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
     bool hasWindow = false;          // draws into a real one
     int stepsAFrame = 1;             // a step is a 60th of a second; the game draws each, or each so many

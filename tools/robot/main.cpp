@@ -57,6 +57,7 @@ constexpr const char* usage =
     "  --views FILE        adds what its pictures show: decisions, play, goals and misses\n"
     "  --thinks SECONDS    before each kick, as people do: by then the words have come\n"
     "  --twice SECONDS     taps each place again so much later, and tells what that pressed unseen\n"
+    "  --taps-on SECONDS   taps on there, eight times, and tells also what that paid for\n"
     "  --tries FILE        adds the tries that each level has cost\n"
     "  --lines FILE        adds each line that the game says, with its moment\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
@@ -113,7 +114,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.views = value();
         } else if (word == "--thinks") {
             options.thinks = NumberOf<float>(value());
-        } else if (word == "--twice") {
+        } else if (word == "--twice" || word == "--taps-on") {
+            options.tapsAgain = word == "--twice" ? 1 : 8;
             options.tapsAgainAfter = NumberOf<float>(value());
         } else if (word == "--tries") {
             options.tries = value();
@@ -291,6 +293,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     for (const std::string& line : session.cutscenes.Told()) std::printf("robot: %s\n", line.c_str());
     for (const auto& [control, times] : session.hand.pressedUnseen)
         std::printf("robot: pressed unseen, by a second tap: %s (%d)\n", control.c_str(), times);
+    for (const auto& [control, times] : session.hand.paidUnseen)
+        std::printf("robot: paid for unseen, by tapping on: %s (%d)\n", control.c_str(), times);
     if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesLost());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);

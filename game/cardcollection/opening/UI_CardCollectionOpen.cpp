@@ -17,7 +17,6 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Statics.h"
 #include "runtime/motion/Animator.h"
-#include "runtime/ui/PointerEvents.h"
 #include "runtime/ui/WindowShape.h"
 
 namespace {
@@ -200,7 +199,6 @@ void UI_CardCollectionOpen::OnContinueClicked() {
     BeginClaim(&UI_CardCollectionOpen::FinishBagFlow);
 }
 void UI_CardCollectionOpen::OnBonusClicked() {
-    if (RewindCoinData::Count() > 0 && rt::PointerEvents::IsTappingOn()) return;
     BeginClaim(&UI_CardCollectionOpen::PlayBonusAd);
 }
 

@@ -13,11 +13,11 @@
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "runtime/core/Clock.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/PointerEvents.h"
 #include "runtime/ui/WindowShape.h"
 
 namespace {
@@ -141,9 +141,7 @@ void Win_CardCollectionWildCardSelect::SpreadRows() {
 }
 
 void Win_CardCollectionWildCardSelect::OnCardClicked(size_t entry) {
-    constexpr double doubleTap = 0.5;   // seconds; its second half would undo the first
-    const double before = std::exchange(lastTap, rt::Clock::UnscaledTime());
-    if (granted || (selected == entry && lastTap - before < doubleTap)) return;
+    if (granted || rt::PointerEvents::IsDoubleClick()) return;
     selected = selected == entry ? std::nullopt : std::optional(entry);
     ShowSelection();
 }

@@ -74,7 +74,6 @@ private:
     CardCollectionWildCardSelectParam param;
     std::vector<CardEntry> entries;
     std::optional<size_t> selected;
-    double lastTap = 0;   // on a card
     bool granted = false;
 };
 

@@ -3,11 +3,14 @@
 #include "game/match/controller/RetryEnergy.h"
 #include "game/shop/ShopData.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/Controls.h"
 
 void AttemptPrice::Describe(rt::Fields<AttemptPrice>& saved) {
     saved("isForLeaving", &AttemptPrice::isForLeaving);
 }
 
 void AttemptPrice::Created() {
-    Owner().SetActive(PZ::DoesAttemptCostEnergy() && !(isForLeaving && ShopData::Instance().Energy() == 0));
+    const bool costs = PZ::DoesAttemptCostEnergy() && !(isForLeaving && ShopData::Instance().Energy() == 0);
+    Owner().SetActive(costs);
+    Owner().GetAbove<rt::Button>()->costs = costs;
 }

@@ -13,7 +13,6 @@
 #include "game/ui/tweens/Tween_PromptButton.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Canvas.h"
-#include "runtime/ui/PointerEvents.h"
 
 using PZ::ABTest;
 
@@ -146,7 +145,6 @@ VideoTunnel UI_OpenTourChest::Tunnel() const {
 /// A ticket pays inside the call.
 void UI_OpenTourChest::WatchVideo(rt::Button& video, rt::Button& decline,
                                   void (UI_OpenTourChest::*earned)()) {
-    if (useTicket && rt::PointerEvents::IsTappingOn()) return;
     const auto succeed = [this, earned] {
         watchingVideo = false;
         if (hasLeft || std::exchange(bonusClaimed, true)) return;

@@ -9,7 +9,6 @@
 #include "runtime/core/Log.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/ui/PointerEvents.h"
 
 constexpr float videoRefreshPeriod = 0.5f;   // seconds
 
@@ -24,6 +23,11 @@ void RewardWithVideo::Describe(rt::Fields<RewardWithVideo>& saved) {
     saved("videoType", &RewardWithVideo::videoType);
     saved.Method("OnVideoButton", &RewardWithVideo::OnVideoButton);
     saved.Method("Close", &RewardWithVideo::Close);
+}
+
+void RewardWithVideo::Created() {
+    for (const auto& button : rewardVideoBtn)
+        if (button) button->costs = true;
 }
 
 void RewardWithVideo::Start() {
@@ -85,7 +89,6 @@ void RewardWithVideo::OnVideoButton() {
     const auto* window = Owner().GetAbove<Common::WindowBase>();
     if (isWatching || (window && !window->IsOpen())) return;   // who closes gives no reward
     useTicket = useTicket && RewindCoinData::Count() > 0;      // the last may have gone since the refresh
-    if (useTicket && rt::PointerEvents::IsTappingOn()) return;
     AdsManager& ads = AdsManager::Instance();
     const AdsManager::Action succeed(this, &RewardWithVideo::Succeed);
     const bool hasBegun =

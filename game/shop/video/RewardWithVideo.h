@@ -41,6 +41,7 @@ public:
     bool ForceDisable = false;
 
 private:
+    void Created() override;
     void Start() override;
     void Disabled() override;
     void ShowState(rt::Object& button, bool isAvailable) const;

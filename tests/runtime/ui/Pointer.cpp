@@ -142,10 +142,9 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
 
     game.Tap({150, 150});
     game.Step(1, 2);   // what it has shown took long to load, and the next tap waited for that
-    for (const double pause : {0.0, 0.2, 0.2}) {   // he goes on and on, and sees it only now
+    for (const double pause : {0.0, 0.2, 0.1}) {   // he goes on and on, and sees it only now
         game.Wait(pause);
         game.Tap({155, 150});
-        EXPECT_TRUE(rt::PointerEvents::IsTappingOn());
     }
     EXPECT_EQ(trace.Take(), "");
     game.Tap({595, 150});
@@ -155,7 +154,6 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
     game.Tap({150, 150});
     game.Tap({150, 150});
     EXPECT_EQ(trace.Take(), "sign:down sign:up sign:click sign:down sign:up sign:click");
-    EXPECT_FALSE(rt::PointerEvents::IsTappingOn());
 }
 
 TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
@@ -168,7 +166,7 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
     const struct {
         double comesAfter, seenFor;
         bool counts;
-    } cases[] = {{0, 0.15, false}, {0, 0.65, false}, {0, 0.8, true}, {1.2, 0.2, false}, {1.2, 0.5, true}};
+    } cases[] = {{0, 0.15, false}, {0, 0.5, false}, {0, 0.65, true}, {1.2, 0.2, false}, {1.2, 0.5, true}};
     for (const auto& [comesAfter, seenFor, counts] : cases) {
         SCOPED_TRACE(testing::Message() << comesAfter << " s, " << seenFor << " s");
         presses = 0;
@@ -182,6 +180,35 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
         game.Tap({155, 150});
         EXPECT_EQ(presses, counts);
     }
+}
+
+TEST(UiPointer, WhoClicksOnPaysForNothingThatHasComeUnderHisHand) {
+    UiWorld game;
+    int paid = 0;
+    auto& next = game.Make<rt::Button>("next", {100, 100, 400, 100});
+    auto& buy = game.Make<rt::Button>("buy", {100, 100, 400, 100});
+    buy.costs = true;
+    buy.Owner().SetActive(false);
+    buy.Clicked.Add({nullptr, [&] { ++paid; }});
+    next.Clicked.Add({nullptr, [&] {
+                          next.Owner().SetActive(false);
+                          buy.Owner().SetActive(true);
+                      }});
+    game.Tap({150, 150});
+    for (const float x : {150.f, 155.f, 300.f, 150.f, 150.f, 150.f}) {   // longer than a moment
+        game.Wait(0.9);
+        EXPECT_FALSE(buy.IsInteractable());
+        game.Tap({x, 150});
+    }
+    EXPECT_EQ(paid, 0);
+    game.Wait(1.1);
+    EXPECT_TRUE(buy.IsInteractable());
+    game.Tap({150, 150});
+    game.Tap({150, 150});
+    EXPECT_EQ(paid, 1) << "a double click pays once";
+    game.Wait(0.6);
+    game.Tap({150, 150});
+    EXPECT_EQ(paid, 2);
 }
 
 TEST(UiPointer, FailingHandlerStopsNobodyElse) {
