@@ -55,9 +55,7 @@ void Win_ChooseLegendaryMatchClub::OnOpen(const std::any& parameter) {
 
 rt::Routine Win_ChooseLegendaryMatchClub::LetSign() {
     co_await rt::Until([this] {
-        return firstLook.IsOver(
-            ViewManager::Instance().GetCurrentWindow() == this &&
-            std::ranges::none_of(clubToggle, [](const auto& club) { return club->AwaitsShirt(); }));
+        return std::ranges::none_of(clubToggle, [](const auto& club) { return club->AwaitsShirt(); });
     });
     chooseBtn->SetInteractable(true);
 }

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "game/career/transfer/FirstLook.h"
 #include "game/career/transfer/UI_ClubSlice.h"
 #include "game/foundation/windows/WindowBase.h"
 
@@ -21,7 +20,6 @@ private:
     rt::Ref<rt::UiText> Title, Subtitle;
     std::vector<rt::Ref<UI_ClubSlice>> clubToggle;
     rt::Ref<rt::Button> chooseBtn;
-    FirstLook firstLook;
     std::vector<int> ClubIndex;   // by slot: which of the tournament's choices it shows
 };
 

@@ -67,8 +67,7 @@ void Win_ChooseSeasonClub::OnOpen(const std::any& parameter) {
 }
 
 void Win_ChooseSeasonClub::OnUpdate(float) {
-    const bool isAllInSight = !AwaitsShirtInSight();
-    chooseBtn->SetInteractable(firstLook.IsOver(isAllInSight) && isAllInSight);
+    chooseBtn->SetInteractable(!AwaitsShirtInSight());
 }
 
 void Win_ChooseSeasonClub::ShowNation() {
@@ -142,10 +141,7 @@ void Win_ChooseSeasonClub::InitClub(bool refresh, bool add) {
     ShowSlots();
     OrderList();
     ShowLocks();
-    // An empty selection is the way back to the video; once nothing is left to buy, a club stays chosen.
-    content->allowsAllOff = OpenOffer() != nullptr;
-    if (!content->allowsAllOff) SelectFirst();
-    RefreshButtons();
+    LetChoose();
     ScrollToTop();
 }
 
@@ -220,6 +216,14 @@ void Win_ChooseSeasonClub::ShowLocks() {
     videoBtn->SetAmount(std::to_string(locked.size()));
 }
 
+/// Nobody signs for a club that he has not chosen. An empty selection is also the way back to the video; once
+/// all is bought, the best of it is chosen.
+void Win_ChooseSeasonClub::LetChoose() {
+    content->allowsAllOff = plan == Plan::None || OpenOffer();
+    if (!content->allowsAllOff) SelectFirst();
+    RefreshButtons();
+}
+
 void Win_ChooseSeasonClub::SelectFirst() {
     for (rt::Toggle* item : content->Owner().AllBelow<rt::Toggle>())
         if (item->IsInteractable()) return item->SetOn(true);
@@ -241,16 +245,14 @@ void Win_ChooseSeasonClub::RefreshButtons() {
     const UI_VideoOffer* open = hasChosen ? nullptr : OpenOffer();
     ui::Show(chooseBtn, hasChosen);
     for (const auto& button : {videoBtn, refreshBtn, addBtn}) ui::Show(button, button.Get() == open);
-    ui::Show(hint, open == videoBtn.Get());
+    ui::Show(hint, !hasChosen && (!open || open == videoBtn.Get()));
 }
 
 void Win_ChooseSeasonClub::OnUnlocked(bool byTicket) {
     LocalDataBase::SetChooseClubWatchedVideo(true);
     if (!byTicket) EventLog::LogEvent("video_transfer_success", "season", season->Id);
     ShowSlots();
-    content->allowsAllOff = OpenOffer() != nullptr;
-    if (!content->allowsAllOff) SelectFirst();
-    RefreshButtons();
+    LetChoose();
 }
 
 void Win_ChooseSeasonClub::OnRefreshed(bool /*byTicket*/) {

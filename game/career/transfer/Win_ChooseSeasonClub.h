@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "game/career/transfer/ClubOffer.h"
-#include "game/career/transfer/FirstLook.h"
 #include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/tween/Tween.h"
@@ -50,6 +49,7 @@ private:
     void FitList();
     void ShowLocks();
     void Listen(UI_ClubSlice& item);
+    void LetChoose();
     void SelectFirst();
     void RefreshButtons();
     UI_VideoOffer* OpenOffer() const;
@@ -82,7 +82,6 @@ private:
     rt::Ref<rt::UiText> nationName;
     int targetsLevel = 0;
     bool awaitsNationsShirt = false;
-    FirstLook firstLook;
 
     const PZ::GameData::Season* season = nullptr;
     std::optional<ClubOffer> offer;   // none for the nation

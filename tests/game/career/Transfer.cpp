@@ -78,6 +78,7 @@ public:
         Click(Window().Path() + "/" + path);
         Wait(0.6);
     }
+    void ChooseFirst() { Press("List/Content/" + Window().AllBelow<rt::Toggle>()[0]->Name()); }
     /// Gives the number; takes the first open card without one.
     int TakeNumber(int wanted = 0) {
         Wait(2);
@@ -244,9 +245,10 @@ TEST(Transfer, WaitsForTheAnswerWhetherHeLeavesTheGame) {
 
 TEST(Transfer, AClubThatWasScrolledAwayComesBackBeforeItIsSigned) {
     TransferGame game;
-    PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "0");   // all open, and the first is chosen
+    PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "0");   // all open
     game.ArriveAt(game.FirstScene(3));
     const std::string before = EasySave::GetString("season_club", ""), first = game.Offers()[0];
+    game.ChooseFirst();
     game.Drag({540, 500}, {540, 1500});
     game.Wait(1.5);
     game.Picture("scrolled");
@@ -260,7 +262,7 @@ TEST(Transfer, AClubThatWasScrolledAwayComesBackBeforeItIsSigned) {
     EXPECT_EQ(PZ::GameData::GetString(PZ::GameData::MySeasonClub()->NameStr), first);
 }
 
-TEST(Transfer, NoClubIsSignedForUnseen) {
+TEST(Transfer, HeSignsOnlyForAClubThatHeHasChosenAndSeen) {
     TransferGame game;
     PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "0");
     game.ArriveAt(game.FirstScene(3));
@@ -272,13 +274,13 @@ TEST(Transfer, NoClubIsSignedForUnseen) {
     const auto slices = game.Window().AllBelow<UI_ClubSlice>();
     ASSERT_TRUE(std::ranges::any_of(slices, &UI_ClubSlice::AwaitsShirt));
     game.Picture("shirts_to_come");
+    EXPECT_FALSE(game.Shows("Page/Bottom/Sign"));
     const std::string sign = game.Window().Path() + "/Page/Bottom/Sign";
-    for (int click = 0; click < 8; ++click) {   // where the windows before had their button
-        game.Click(sign);
-        game.Wait(0.6);
-    }
+    game.Click(slices[0]->Owner().Path());
+    game.Click(sign);
     ASSERT_EQ(robot::WindowName(), "ChooseSeasonClubSimple1");
-    game.Wait(1);
+    ASSERT_TRUE(game.WaitUntil([&] { return std::ranges::none_of(slices, &UI_ClubSlice::AwaitsShirt); }));
+    game.Wait(1.1);
     game.Click(sign);
     EXPECT_NE(robot::WindowName(), "ChooseSeasonClubSimple1");
 }
@@ -290,6 +292,7 @@ TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
     game.Script(
         "ads.rewarded.show: opened; closed after 1\nads.rewarded.show: opened; earned; closed after 1");
     game.ArriveAt(game.FirstScene(1));
+    game.ChooseFirst();
     game.Press("Page/Bottom/Sign");
     for (const int locked : {6, 3}) {
         game.Wait(2);
@@ -390,6 +393,7 @@ TEST(Transfer, TheWindowKeepsItsSizeWhileTheNameIsEntered) {
     TransferGame game({.width = 1080, .height = 2340});
     PlayerSetting::SetHeroNameInputted(false);
     game.ArriveAt(game.FirstScene(1));
+    game.ChooseFirst();
     game.Press("Page/Bottom/Sign");
     rt::Quality::SetLevel(0);   // as without a graphics driver
     game.TakeNumber();
