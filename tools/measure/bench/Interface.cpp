@@ -7,6 +7,7 @@
 #include "game/level/SceneHelper.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/ui/PointerEvents.h"
 #include "tools/common/Timing.h"
 #include "tools/look/scenes/Map.h"
 
@@ -54,5 +55,15 @@ MENU_AT_REST(settings, OpenOverMap(Common::WindowID::Win_InGameSettingSimple));
 MENU_AT_REST(store, OpenOverMap(Common::WindowID::Win_Store));
 MENU_AT_REST(album, OpenOverMap(Common::WindowID::Win_CardCollection));
 MENU_AT_REST(glory_room, SceneHelper::SwitchToGloryRoom());
+
+/// What lies at a place of the map. Asked in every frame for three seconds after a press.
+void FindWhatIsPressed(benchmark::State& run) {
+    MapVisit visit({});
+    visit.PlayUpTo(30);
+    visit.ComeBack();
+    visit.Wait(5);
+    for (auto _ : run) benchmark::DoNotOptimize(rt::PointerEvents::HitsAt({270, 480}));
+}
+BENCHMARK(FindWhatIsPressed)->Unit(benchmark::kMicrosecond);
 
 }   // namespace
