@@ -141,11 +141,9 @@ void TestServer::Run(const std::stop_token& stop) {
 }
 
 void TestServer::Serve(int connection, const std::stop_token& stop) {
-    // Nothing here may wait longer than the test
-    const timeval patience{2, 0};
-    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
     const Stream stream(connection, tls);
+    // Nothing here waits longer than the test
+    const std::stop_callback wake(stop, [connection] { shutdown(connection, SHUT_RDWR); });
     if (!stream.Accept()) return;
     const Request request = ReadRequest(stream);
     if (request.method.empty()) return;
