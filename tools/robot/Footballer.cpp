@@ -149,12 +149,14 @@ void Footballer::Dive() {
     const EngineMessages::MatchConfig& config = TheMatch().GetMatchConfig();
     rt::Vec2 way =
         config.shootparam_size() >= 2 ? rt::Vec2{config.shootparam(0), config.shootparam(1)} : rt::Vec2{};
-    if (const rt::Object* hint = TheMatch().Owner().FindBelow("TutorialArrow"); hint && hint->IsActive()) {
+    const rt::Object* hint = TheMatch().Owner().FindBelow("TutorialArrow");
+    if (hint && hint->IsActive()) {   // any other way is refused
         const auto& arrow = *hint->Get<PZ::TutorialHint>();
         way = PixelOf(arrow.PointAt(1)) - PixelOf(arrow.PointAt(0));
+    } else if (habit == bots::Habit::Rash) {
+        way = -way;
     }
     if (way == rt::Vec2{}) way = {0, 1};
-    if (habit == bots::Habit::Rash) way = -way;
     const rt::Vec2 middle = Hand::Screen() / 2;
     hand.Drag(middle, middle + way * (middle.x * 0.6f / Length(way)), 5);
     ++dives;
