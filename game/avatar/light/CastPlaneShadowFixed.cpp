@@ -6,7 +6,6 @@
 #include "game/foundation/Layers.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Format.h"
-#include "runtime/draw/Quality.h"
 
 void CastPlaneShadowFixed::Describe(rt::Fields<CastPlaneShadowFixed>& saved) {
     saved("targetRenderer", &CastPlaneShadowFixed::targetRenderer);
@@ -20,7 +19,6 @@ void CastPlaneShadowFixed::Describe(rt::Fields<CastPlaneShadowFixed>& saved) {
 void CastPlaneShadowFixed::Start() {
     const ShadowInfo& info = GetShadowInfoFromStadium();
     lightDirs = info.lightDirs;
-    if (rt::Quality::Level() == 0) lightDirs.resize(1);   // three would double the triangles of a frame
     const auto material = Common::ResourcesManager::Instance().Load<rt::Material>(
         rt::Format("Assets/Models/player/Materials/plane_shadow_{0}.mat", lightDirs.size()));
     if (!targetRenderer || !material) return;
