@@ -301,7 +301,7 @@ private:
         worth -= 15 * WidthOfPosts(sight);
 
         if (wish.kind == Kind::Net && now.ball.x > Court::pitchHalfW - 1)
-            worth -= SeemsWide(sight, ball) ? 3 : 0;
+            if (const float wide = SeemsWide(sight, now.ball); wide > 0) worth -= 3 + 15 * wide;
 
         const rt::Vec3 toEye = rt::Normalized(Level(eye - man.hips));
         if (wish.face > 0) worth += wish.face * std::min(Dot(rt::Normalized(Level(man.face)), toEye), 0.8f);
@@ -315,12 +315,14 @@ private:
         return worth;
     }
 
-    /// A ball that lies in the net, but not between the posts in the picture.
-    static bool SeemsWide(const Sight& sight, rt::Vec3 ball) {
-        const rt::Vec3 left = sight.See({Court::pitchHalfW, 1, -Court::goalHalfWidth}),
-                       right = sight.See({Court::pitchHalfW, 1, Court::goalHalfWidth});
-        if (left.z < 0.3f || right.z < 0.3f) return false;   // the eye stands in the goal's line
-        return ball.x < std::min(left.x, right.x) || ball.x > std::max(left.x, right.x);
+    /// How far a ball in the net is from being seen between the posts, as a share of their distance.
+    static float SeemsWide(const Sight& sight, rt::Vec3 ball) {
+        constexpr float besidePost = 0.03f;   // a ball behind it is not seen to be in
+        const rt::Vec3 left = sight.See({Court::pitchHalfW, ball.y, -Court::goalHalfWidth}),
+                       right = sight.See({Court::pitchHalfW, ball.y, Court::goalHalfWidth});
+        if (left.z < 0.3f || right.z < 0.3f) return 0;   // the eye stands in the goal's line
+        const float fromLeft = (sight.See(ball).x - left.x) / (right.x - left.x);
+        return std::max(std::abs(fromLeft - 0.5f) - 0.5f + besidePost, 0.f);
     }
 
     /// Of the goal.
