@@ -99,7 +99,7 @@ void GameView::Created() {
     SeasonAwardManager::BeginAttempt(CurrentMode().MatchSceneId);
     NoteTick(-1);
     WireButtons();
-    rt::AppLife::Closing().Add(this, &GameView::NameTheRow);
+    rt::AppLife::Closing().Add(this, &GameView::NameTheLoss);
     HideButtons(false, false);
     itemBoard->Hide();
     if (GameDataEffective::Now().IsNoviceScene()) ingameMenu->SetActive(false);

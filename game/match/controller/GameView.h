@@ -234,7 +234,7 @@ private:
     void LoseSomethingOnFail();
 
     // Leaving
-    void NameTheRow();
+    void NameTheLoss();
     void OpenPause();
     void PlayOn();
     void RestartFromMenu();

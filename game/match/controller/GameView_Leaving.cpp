@@ -128,9 +128,14 @@ void GameView::QuitGame() {
     if (ingameMenu->IsActive() && !isLeaving && !pauseMenu) OpenPause();
 }
 
-/// Closing the window takes a row of wins, as leaving does. So at first it opens the pause, which names that.
-void GameView::NameTheRow() {
-    if (!match || !CanPause() || !RunningEvents::IsFrontier() || !RunningEvents::AtStake().Streak()) return;
+/// Closing the window takes all that leaving does, but energy. So at first it opens the pause, which names
+/// that.
+void GameView::NameTheLoss() {
+    if (duel) return duel->NameTheLoss();
+    if (!match || !CanPause()) return;
+    const auto stakes = RunningEvents::AtStake();
+    const bool takesRow = stakes.Streak() && RunningEvents::IsFrontier();
+    if (!takesRow && !stakes.firstTry && !stakes.boosts) return;
     QuitGame();
     if (pauseMenu) rt::AppLife::KeepOpen();
 }

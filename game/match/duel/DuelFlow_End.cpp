@@ -25,6 +25,7 @@
 #include "game/ui/dialogs/Win_NoConnection.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 
 namespace PZ {
 namespace {
@@ -140,6 +141,15 @@ void DuelFlow::AskToQuit() {
 
 bool DuelFlow::IsAskingToQuit() const {
     return Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_QuitPvPConfirm);
+}
+
+void DuelFlow::NameTheLoss() {
+    const bool isRunning = PvpNet::Session().IsRunning();
+    if (IsOver() || IsAskingToQuit() || !(isRunning || PvpNet::WithdrawingCosts())) return;
+    isRunning ? AskToQuit() : AskToWithdraw();
+    if (!IsAskingToQuit()) return;
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple, false);
+    rt::AppLife::KeepOpen();
 }
 
 void DuelFlow::ExitRealPvPBySettlement() {

@@ -29,6 +29,7 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/ui/Canvas.h"
 
 namespace {
@@ -76,6 +77,7 @@ void UI_PvP::Start() {
     std::ignore = PZ::GameDataEffective::SetupForPvP();   // for the nation's kit and the music
     RewardWithVideo& video = *Get<RewardWithVideo>();
     closeBtn->Clicked.Add(this, &UI_PvP::OnExit);
+    rt::AppLife::Closing().Add(this, &UI_PvP::NameTheLoss);
     startBtn->Clicked.Add(this, &UI_PvP::StartMatch);
     tipsBtn->Clicked.Add({this, [this] { ui::Show(tips, true); }});
     historyBtn->Clicked.Add(this, &UI_PvP::OpenHistory);
@@ -173,6 +175,14 @@ void UI_PvP::OnExit() {
     }
     PvPMatchTimelinePlayer::UnloadIfAny();
     ReturnToMainMenu();
+}
+
+/// Closing the window costs the ticket, too.
+void UI_PvP::NameTheLoss() {
+    const bool hasAsked = Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_QuitPvPConfirm);
+    if (foundMatchId == 0 || hasAsked || !PvpNet::WithdrawingCosts()) return;
+    OnExit();
+    rt::AppLife::KeepOpen();
 }
 
 void UI_PvP::ReturnToMainMenu() {

@@ -60,6 +60,7 @@ private:
     void Refresh();
     void OnBackKey();
     void OnExit();
+    void NameTheLoss();
     void ReturnToMainMenu();
     void OpenHistory();
     bool NotifyPendingAbnormalLoss();

@@ -25,6 +25,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Script.h"
@@ -351,6 +352,26 @@ TEST_F(DuelPlay, GivingUpIsAskedFirstAndAnAbsenceIsCheckedWithTheServer) {
     EXPECT_EQ(wire.CountSent(Srv::PVP_ESCAPE), 1);
     EXPECT_EQ(PvpNet::MyStats()->total_losses(), 1);
     EXPECT_EQ(PvpTickets::Count(), 7);
+}
+
+TEST_F(DuelPlay, ClosingTheWindowFirstAsksAsLeavingDoes) {
+    KickOff();
+    PressBack();
+    ASSERT_TRUE(ReachWindow(Id::Win_InGameSettingSimple));
+    for (const char* answer : {"Stay", ""}) {
+        rt::AppLife::CloseWindow();
+        Step();
+        ASSERT_FALSE(rt::AppLife::HasEnded());
+        ASSERT_TRUE(ReachWindow(Id::Win_QuitPvPConfirm));
+        EXPECT_FALSE(Match().Running());
+        Wait(1);
+        if (*answer) Press(Id::Win_QuitPvPConfirm, answer);
+        Wait(1);
+        EXPECT_EQ(Match().Running(), *answer != 0);
+    }
+    rt::AppLife::CloseWindow();
+    Step();
+    EXPECT_TRUE(rt::AppLife::HasEnded());
 }
 
 TEST_F(DuelPlay, GoesOnWithAHostileOpponentUnknownLevelsAndGatesWithoutANumber) {

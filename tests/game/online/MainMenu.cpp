@@ -247,11 +247,11 @@ TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
 }
 
 TEST(MainMenu, GivingAMatchUpCostsTheSameWhereverTheNextAttemptBegins) {
-    MenuGame game(5);
+    MenuGame game(9);
     const ShopData& wallet = ShopData::Instance();
     LeaveEnergy(9);
     int left = 9;
-    for (const char* way : {"Restart", "Leave", "Leave"}) {
+    for (const char* way : {"Leave", "Restart", "Leave"}) {
         SCOPED_TRACE(way);
         if (!PZ::GameView::Current()) {
             game.Press(MenuGame::Home("Kick off"));
@@ -265,7 +265,13 @@ TEST(MainMenu, GivingAMatchUpCostsTheSameWhereverTheNextAttemptBegins) {
             EXPECT_TRUE(game.Find(MenuGame::Window().Path() + "/Bg/Ways/" + button + "/Cost").IsActive());
         game.Picture("menu_pause_with_prices");
         game.PressInWindow(way);
-        if (robot::WindowName().starts_with("QuitLevelConfirm")) game.PressInWindow("Leave");
+        if (left == 9) {   // it was his first try
+            ASSERT_TRUE(game.ReachWindow("QuitLevelConfirmSeasonAward"));
+            EXPECT_TRUE(
+                game.Find(MenuGame::Window().Path() + "/Sheet/Leave/Cost").IsActiveInScene());
+            game.Picture("menu_question_with_energy");
+            game.PressInWindow("Leave");
+        }
         if (way == std::string("Leave")) {
             ASSERT_TRUE(game.Reach("Menu"));
         }

@@ -577,10 +577,11 @@ TEST(MatchFlow, ThePauseNamesWhatItsWaysOutCost) {
     }
 }
 
-TEST(MatchFlow, ClosingTheWindowFirstNamesTheRowOfWinsThatItTakes) {
-    for (const int wins : {0, 1}) {
+TEST(MatchFlow, ClosingTheWindowFirstNamesWhatItTakes) {
+    for (const auto& [awards, wins] : {std::pair(noAwards, 0), {noAwards, 1}, {std::string(), 0}}) {
+        const bool takesSomething = wins > 0 || awards.empty();   // the row, or the first try
         ControlledMatch game({.scene = 9},
-                             noAwards +
+                             awards +
                                  "\njigsaw_config=5\njigsaw_activity_forcelevel=0\njigsaw_id=1\n"
                                  "jigsaw_personal_term=35\njigsaw_duration=2026-1-1,2099-12-31");
         ASSERT_TRUE(game.ReachDecision());
@@ -590,10 +591,10 @@ TEST(MatchFlow, ClosingTheWindowFirstNamesTheRowOfWinsThatItTakes) {
         for (int half = 0; half < 2; ++half) {   // of a double click
             rt::AppLife::CloseWindow();
             game.Step();
-            ASSERT_EQ(rt::AppLife::HasEnded(), wins == 0);
-            if (wins == 0) break;
+            ASSERT_EQ(rt::AppLife::HasEnded(), !takesSomething);
+            if (!takesSomething) break;
         }
-        if (wins == 0) continue;
+        if (!takesSomething) continue;
         game.Wait(1);
         const rt::Object& sheet = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
         EXPECT_TRUE(sheet.FindBelow("Stakes")->IsActiveInScene());
