@@ -48,7 +48,7 @@ constexpr double settled = 0.9;       // s until a new window has its look
 
 Session::Session(Options given) : options(std::move(given)), hand([this] { Step(); }) {
     if (!options.pictures.empty()) std::filesystem::create_directories(options.pictures);
-    if (!options.pictures.empty() || options.drawsEvery > 0) {
+    if (!options.pictures.empty() || options.drawsEvery > 0 || options.leaps) {
         std::string whyNot;
         if (options.hasWindow)
             window = rt::Window::Open({.width = options.width, .height = options.height}, whyNot);
@@ -63,6 +63,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
     hand.tapsAgain = options.tapsAgain;
     hand.tapsAgainAfter = options.tapsAgainAfter;
     if (options.flashes) flashes.emplace();
+    if (options.leaps) leaps.emplace();
     if (!options.sound.empty()) {
         ear.emplace(options.sound);
         LeaveAlone({"Music", "Sound"});   // the switches
@@ -160,9 +161,12 @@ void Session::Step() {
     const int64_t filmFrames = static_cast<int64_t>(options.film * 60);
     if (picture.empty() && filmFrames > 0 && hasFrame && frames % filmFrames == 0) picture = "film";
     if (options.pictures.empty()) picture.clear();
+    // Play has no windows, and most frames.
+    const bool looksForLeaps =
+        leaps && (!PZ::Match::GetMatch() || Common::ViewManager::Instance().WindowCount() > 0);
     if (gpu && hasFrame)
-        gpu->isWatched =
-            !picture.empty() || drawsAll || (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
+        gpu->isWatched = !picture.empty() || drawsAll || looksForLeaps ||
+                         (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
     if (!wire) KeepRealTime();
     if (hasFrame) options.drawsEvery == 1 ? meter.Time(sight, [this] { RunFrame(); }) : RunFrame();
     if (options.drawsEvery > 0 && frames % 60 == 0) meter.WeighMemory();
@@ -172,6 +176,7 @@ void Session::Step() {
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
+    if (leaps && hasFrame) WatchLeaps();
     cutscenes.Watch();
     if (measures)
         if (const std::string shown = measures->Watch(); !shown.empty()) wantedPicture = shown;
@@ -182,7 +187,7 @@ void Session::Step() {
 
 void Session::RunFrame() {
     rt::Frame::Run(options.stepsAFrame / 60.0);
-    if (presenter) presenter->Present();
+    hasNewPicture = presenter && presenter->Present();
 }
 
 /// A real server has a real clock. Frames that come late are caught up.
@@ -242,6 +247,14 @@ void Session::WatchFlashes() {
         Complain("a quarter of the picture flickers: " + seen);
 }
 
+void Session::WatchLeaps() {
+    if (PZ::Match::GetMatch() && WindowName().empty()) return;
+    const auto picture = hasNewPicture ? gpu->WholeWindow().Read() : std::nullopt;
+    if (!leaps->See(picture ? &*picture : nullptr, sight) || options.pictures.empty()) return;
+    SavePicture("leap_from", leaps->before);
+    SavePicture("leap_to", leaps->after);
+}
+
 /// Another window, scene, level or decision: the game has moved on.
 void Session::WatchScreen() {
     const std::string window = WindowName(), scenes = SceneNames();
@@ -283,9 +296,14 @@ void Session::PictureOfFailure() {
 }
 
 void Session::SavePicture(const std::string& name) {
-    const std::string file = rt::Format("{0}/{1:D3}_{2}.png", options.pictures, ++pictureCount, name);
     const auto picture = gpu->WholeWindow().Read();
-    if (!picture || !rt::SavePng(*picture, file)) throw rt::Error("cannot write " + file);
+    if (!picture) throw rt::Error("cannot read the picture for " + name);
+    SavePicture(name, *picture);
+}
+
+void Session::SavePicture(const std::string& name, const rt::Image& picture) {
+    const std::string file = rt::Format("{0}/{1:D3}_{2}.png", options.pictures, ++pictureCount, name);
+    if (!rt::SavePng(picture, file)) throw rt::Error("cannot write " + file);
 }
 
 }   // namespace robot

@@ -16,6 +16,7 @@
 #include "tools/robot/Flashes.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
+#include "tools/robot/Leaps.h"
 #include "tools/robot/Lines.h"
 #include "tools/robot/Meter.h"
 #include "tools/robot/SeenCutscenes.h"
@@ -62,6 +63,7 @@ struct Options {
     std::string tries;         // a file to which it adds the tries that each level has cost
     std::string lines;         // a file to which it adds each line that the game says, with its moment
     bool flashes = false;      // looks for them in whatever is drawn
+    bool leaps = false;        // looks for what moves into place too late
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };
@@ -115,6 +117,7 @@ public:
     std::optional<Lines> lines;
     std::optional<Ear> ear;
     std::optional<Flashes> flashes;
+    std::optional<Leaps> leaps;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;
     bool drawsAll = false;   // every frame, where there is a driver
@@ -128,7 +131,9 @@ private:
     void WatchScreen();
     void WatchWindows();
     void WatchFlashes();
+    void WatchLeaps();
     void SavePicture(const std::string& name);
+    void SavePicture(const std::string& name, const rt::Image& picture);
     void KeepBooks();
     void CompareWithServer() const;
     /// Its `rt::Error` becomes a complaint.
@@ -152,7 +157,8 @@ private:
     bool isCompared = false;   // since the last start
     std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
     int pictureCount = 0, starts = 0, kills = 0;
-    std::string wantedPicture;   // of the next frame
+    std::string wantedPicture;    // of the next frame
+    bool hasNewPicture = false;   // of this one: it reached the screen
     std::string sight, standing;
     double sightSince = 0, movedOnAt = 0, sheetSeenAt = -1;
 };

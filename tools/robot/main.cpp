@@ -75,6 +75,7 @@ constexpr const char* usage =
     "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
     "  --window            into a window, for which a driver may build other shaders\n"
     "  --flashes           fails when a quarter of the picture flickers; draws every second frame\n"
+    "  --leaps             tells which windows leap into place after they were seen\n"
     "  --screen WxH        size of the window\n"
     "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
     "  --language TAG\n"
@@ -145,6 +146,8 @@ robot::Options ReadOptions(int count, char** words) {
         } else if (word == "--flashes") {
             options.flashes = true;
             if (options.drawsEvery == 0) options.drawsEvery = 2;
+        } else if (word == "--leaps") {
+            options.leaps = true;
         } else if (word == "--screen") {
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
                 std::min(options.width, options.height) < 64)
@@ -286,6 +289,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     session.meter.Print();
     if (session.ear) session.ear->Print();
     if (session.flashes) session.flashes->Print();
+    if (session.leaps) session.leaps->Print();
     if (options.otherStyle)
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     if (const std::string levels = player.HardestLevels(); !levels.empty())
