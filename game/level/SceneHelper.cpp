@@ -14,6 +14,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/PageTurn.h"
 #include "runtime/scene/Scene.h"
 
 namespace {
@@ -146,6 +147,7 @@ void SceneHelper::TellThatLoadFailed(const std::string& path) {
 }
 
 void SceneHelper::ChangeScenes(const Paths& loads, const Paths& hides, const Paths& keeps) {
+    rt::PageTurn::Begin();
     for (const rt::Ref<rt::Scene>& scene : LoadedScenes()) {
         if (!scene || !scene->IsLoaded()) continue;
         const bool isShown = IsNamed(*scene, loads);

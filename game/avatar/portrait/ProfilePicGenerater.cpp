@@ -19,6 +19,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/PageTurn.h"
 #include "runtime/draw/Renderer.h"
 
 namespace {
@@ -165,6 +166,13 @@ void ProfilePicGenerater::GetClubPic(int teamAvatarId, CallBack callback, bool b
 
 void ProfilePicGenerater::Update() {
     Common::CommonAutoRecycleRenderTexturePool::Instance().Update();
+    Work();
+    constexpr size_t fewPictures = 4;   // more are a list, which fills while one looks at it
+    const size_t missing = requestQueue.size() + requestQueuePI.size() + requestQueueClub.size();
+    if (missing > 0 && missing <= fewPictures) rt::PageTurn::Wait();
+}
+
+void ProfilePicGenerater::Work() {
     bool hasTaken = false;
     for (std::deque<Request>* queue : {&requestQueue, &requestQueuePI, &requestQueueClub})
         for (size_t waiting = queue->size(); waiting > 0; --waiting) {   // callbacks may add more

@@ -64,6 +64,7 @@ private:
 
     void Initial() override { Owner().Persist(); }
     void Update() override;
+    void Work();
     Request RequestFor(ProfilePicInfo info, CallBack callback, bool wholePic);
     static void Ask(std::deque<Request>& queue, Request request);
 

@@ -11,6 +11,7 @@
 #include "game/ui/tweens/Tween_Close.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/PageTurn.h"
 #include "runtime/ui/Canvas.h"
 
 namespace Common {
@@ -133,6 +134,7 @@ WindowBase* ViewManager::OpenWindow(std::string_view winid, OpenOptions options)
 
 /// A window that fails half-way would stand there with dead buttons.
 WindowBase* ViewManager::Begin(WindowBase& window, const std::any& parameter) {
+    rt::PageTurn::Begin();
     window.isOpen = true;
     bool hasOpened = false;
     Guarded([&] {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/PageTurn.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Renderer.h"
@@ -117,6 +118,32 @@ TEST(StillWorld, KeepsItsPictureBelowWhatMoves) {
     }
     game.Step();
     EXPECT_EQ(colourAt(10), red);
+}
+
+TEST(PageTurn, KeepsTheScreenUntilThePageIsReady) {
+    const auto gpu = rt::Gpu::Offscreen(320, 480);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    rt::Presenter presenter(*gpu);
+    UiWorld game(320, 480);
+    rt::UiBox& sheet = rt::UiBox::Of(game.Box("Sheet", {0, 0, 300, 300}));
+    game.Step();
+    EXPECT_TRUE(presenter.Present());
+    constexpr int forEver = 99, quarterSecond = 15;
+    for (const auto& [missingFrames, unseen] : {std::pair(0, 1), {4, 4}, {forEver, quarterSecond + 1}}) {
+        sheet.SetAnchoredPosition(sheet.AnchoredPosition() + rt::Vec2{100, 0});
+        rt::PageTurn::Begin();
+        int frames = 0;
+        for (;; ++frames) {
+            if (frames < missingFrames) rt::PageTurn::Wait();
+            game.Step();
+            if (presenter.Present()) break;
+        }
+        EXPECT_NEAR(frames, unseen, missingFrames == forEver) << missingFrames;
+    }
+    sheet.SetAnchoredPosition({0, 0});
+    rt::PageTurn::Wait();   // no page has come
+    game.Step();
+    EXPECT_TRUE(presenter.Present());
 }
 
 /// A red world on green ground, and a plate that moves: where it stands in this very frame the ground stays.
