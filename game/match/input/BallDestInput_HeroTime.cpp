@@ -277,7 +277,8 @@ void BallDestInput::ShowOffside(int slot, bool shown) {
     if (const auto& mark = _match->GetPlayer(0, slot)->offsideMark) mark->SetActive(shown);
 }
 
-/// The carnival's lies where this decision lets the player take it, and not before the keeper.
+/// The carnival's lies where this decision lets the player take it, not before the keeper, and beside the
+/// stars.
 void BallDestInput::PlaceMask() const {
     using Common::Extentions::ToXZVector;
     if (!CarnivalManager::Instance().mask || GameDataEffective::Now().SavePenalty) return;
@@ -290,12 +291,20 @@ void BallDestInput::PlaceMask() const {
         const float share = Dot(place - eye, toKeeper) / Dot(toKeeper, toKeeper);
         return share > 0 && share < 1 && Length(place - eye - toKeeper * share) < size;
     };
+    const std::vector<rt::Vec3> stars = HeroStarManager::Instance().FreeStars();
+    const auto meetsStar = [&](rt::Vec3 place) {   // in the picture
+        return std::ranges::any_of(stars, [&](rt::Vec3 star) {
+            const float near = std::min(Length(place - eye), Length(star - eye));
+            return Length(Normalized(place - eye) - Normalized(star - eye)) * near < size;
+        });
+    };
     AimRange range{.ball = ToXZVector(ballPos)};
     range.holds = [&](rt::Vec3 place) {
         const rt::Vec3 way = ToXZVector(place - ballPos);
         return Length(way) > nearest && Length(way) < farthest &&
                std::abs(rt::DeltaAngle(usualSector.middle, Yaw::Of(way))) < usualSector.half &&
-               LetsAimAt(place, *PlayCamera().Framed(), PlayCamera().Shape()) && !hidesKeeper(place);
+               LetsAimAt(place, *PlayCamera().Framed(), PlayCamera().Shape()) && !hidesKeeper(place) &&
+               !meetsStar(place);
     };
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         PlayerInfo* mate = _match->GetPlayerInfo(0, slot);

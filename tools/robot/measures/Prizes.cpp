@@ -1,5 +1,6 @@
 #include "tools/robot/measures/Prizes.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -11,6 +12,7 @@
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStar.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
@@ -72,7 +74,21 @@ std::string WhoHides(const rt::Bounds& prize, const PZ::Match& match) {
     return IsBehind(prize, kicker) ? "kicker" : IsBehind(prize, others) ? "man" : "";
 }
 
-/// What keeps the player from swiping to it; "free" when nothing does.
+/// One covers half of the other.
+bool MeetsStar(const rt::Bounds& mask) {
+    const auto onScreen = [](rt::Vec3 place) {
+        const rt::Vec3 pixel = Eye().WorldToPixels(place);
+        return rt::Vec2{pixel.x, pixel.y};
+    };
+    const rt::Vec2 middle = onScreen(mask.Center());
+    const rt::Vec3 aside = Eye().Place().Rotation() * rt::Vec3{mask.Size().y / 2, 0, 0};
+    const float radius = Length(onScreen(mask.Center() + aside) - middle);
+    return std::ranges::any_of(HeroStarManager::Instance().FreeStars(), [&](rt::Vec3 star) {
+        return Length(onScreen(star) - middle) < radius;
+    });
+}
+
+/// What keeps the player from swiping to it, or from seeing it well; "free" when nothing does.
 std::string ObstacleTo(const rt::Component& prize, const PZ::Match& match, const PZ::PlayerInfo* carrier) {
     constexpr float nextToEdge = 5;   // degrees: a mate there may be passed to
     const PZ::BallDestInput& input = *match.ballDestInput;
@@ -85,7 +101,10 @@ std::string ObstacleTo(const rt::Component& prize, const PZ::Match& match, const
     const float aside = std::abs(rt::DeltaAngle(input.InputAngle, Yaw::Of(way)));
     if (aside >= input.slideAngle + (carrier ? nextToEdge : 0)) return "outside";
     const std::string before = body ? WhoHides(body->WorldBounds(), match) : "";
-    return before.empty() ? "free" : before;
+    if (!before.empty()) return before;
+    return body && !carrier && dynamic_cast<const CarnivalMask*>(&prize) && MeetsStar(body->WorldBounds())
+               ? "star"
+               : "free";
 }
 
 }   // namespace
@@ -119,7 +138,7 @@ void TellPrizes(const std::string& file, Figures& figures) {
                                        one.name + (one.decision == 0 ? " at first" : " later")})
             rows[row].push_back(one);
     for (const auto& [row, prizes] : rows)
-        for (const char* obstacle : {"free", "outside", "unseen", "covered", "kicker", "man"})
+        for (const char* obstacle : {"free", "outside", "unseen", "covered", "kicker", "man", "star"})
             figures.Share(row + ": " + obstacle, prizes,
                           [&](const Prize& one) { return one.obstacle == obstacle; });
 }
