@@ -145,7 +145,7 @@ bool DuelFlow::IsAskingToQuit() const {
 
 void DuelFlow::NameTheLoss() {
     const bool isRunning = PvpNet::Session().IsRunning();
-    if (IsOver() || IsAskingToQuit() || !(isRunning || PvpNet::WithdrawingCosts())) return;
+    if (IsOver() || freeze || IsAskingToQuit() || !(isRunning || PvpNet::WithdrawingCosts())) return;
     isRunning ? AskToQuit() : AskToWithdraw();
     if (!IsAskingToQuit()) return;
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple, false);

@@ -510,14 +510,15 @@ TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits
         meets(moment);
         wire.Silence(silence);
         Wait(later);
-        for (const char* answer : {"Stay", "Leave"}) {
-            PressBack();
+        for (const std::string answer : {"Stay", "Leave"}) {
+            const bool closesWindow = answer == "Stay" && tickets == 7;   // which costs the same
+            closesWindow ? rt::AppLife::CloseWindow() : PressBack();
             ASSERT_TRUE(ReachWindow(Id::Win_QuitPvPConfirm, 5));
             EXPECT_THAT(Common::ViewManager::Instance().GetCurrentWindow()->Owner().AllBelow<StringID>(),
                         testing::Contains(testing::Property(&StringID::Id, words)));
             Picture(rt::Format("duel_withdraw_{0}", what));
             EXPECT_TRUE(PvpNet::Session().IsOpen());
-            Answer(answer);
+            Answer(answer.c_str());
         }
         ASSERT_TRUE(Reaches(IsInLobby));
         EXPECT_EQ(PvpTickets::Count(), tickets);

@@ -77,8 +77,7 @@ TEST_F(Terms, AMinigameEndsWithThePlayersTermAndOnlyANewIdOpensAgain) {
     const Case cases[] = {
         {"2026-6-10", 0, "5", true, "2026-6-10", 5, 0, 4},   // at midnight, on a map that was left open
         {"2026-6-2", 0, "5", false, "2026-6-10", 5, 0, 4},   // the clock jumps back: it waits
-        {"2026-6-17", 0, "5", false, "1970-1-1", 5, 5, 0},
-        {"2026-6-17", 1, "5", false, "2026-6-17", 5, 5, 0},
+        {"2026-6-17", 0, "5", false, "1970-1-1", 5, 5, 0}, {"2026-6-17", 1, "5", false, "2026-6-17", 5, 5, 0},
         {"2026-6-18", 0, "6", true, "2026-6-17", 6, 5, 0},
     };
     EasySave::SetInt("minigame_progress", 4);

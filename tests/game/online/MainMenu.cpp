@@ -267,8 +267,7 @@ TEST(MainMenu, GivingAMatchUpCostsTheSameWhereverTheNextAttemptBegins) {
         game.PressInWindow(way);
         if (left == 9) {   // it was his first try
             ASSERT_TRUE(game.ReachWindow("QuitLevelConfirmSeasonAward"));
-            EXPECT_TRUE(
-                game.Find(MenuGame::Window().Path() + "/Sheet/Leave/Cost").IsActiveInScene());
+            EXPECT_TRUE(game.Find(MenuGame::Window().Path() + "/Sheet/Leave/Cost").IsActiveInScene());
             game.Picture("menu_question_with_energy");
             game.PressInWindow("Leave");
         }
