@@ -83,9 +83,8 @@ bool MeetsStar(const rt::Bounds& mask) {
     const rt::Vec2 middle = onScreen(mask.Center());
     const rt::Vec3 aside = Eye().Place().Rotation() * rt::Vec3{mask.Size().y / 2, 0, 0};
     const float radius = Length(onScreen(mask.Center() + aside) - middle);
-    return std::ranges::any_of(HeroStarManager::Instance().FreeStars(), [&](rt::Vec3 star) {
-        return Length(onScreen(star) - middle) < radius;
-    });
+    return std::ranges::any_of(HeroStarManager::Instance().FreeStars(),
+                               [&](rt::Vec3 star) { return Length(onScreen(star) - middle) < radius; });
 }
 
 /// What keeps the player from swiping to it, or from seeing it well; "free" when nothing does.
