@@ -14,6 +14,13 @@
 #include "runtime/core/Delegate.h"
 #include "runtime/core/Format.h"
 
+/// A driver announces the shaders that it builds, and to walk the calls of one takes memory, which no signal
+/// may: this program doesn't hear of them.
+extern "C" {
+void __register_frame(void*) {}
+void __deregister_frame(void*) {}
+}
+
 namespace robot {
 
 namespace {
