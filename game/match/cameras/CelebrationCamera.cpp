@@ -15,7 +15,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/gpu/Gpu.h"
 
 using PZ::ABTest;
 
@@ -193,17 +192,4 @@ void CelebrationCamera::LateUpdate() {
 void CelebrationCamera::Deactive() {
     rt::Log::Info("CelebrationCamera Deactive");
     target = nullptr;
-}
-
-void CelebrationCamera::Rehearse(const rt::Object& scorer) {
-    if (!lens || !rt::Gpu::Current()) return;
-    rt::Transform& place = lens->Place();
-    const rt::Vec3 position = place.Position(), chest = scorer.Place().Position() + rt::Vec3{0, 1.2f, 0};
-    const rt::Quat rotation = place.Rotation();
-    place.SetPosition(chest + rt::Vec3{0, 0, -3});
-    place.LookAt(chest);
-    lens->target = std::make_shared<rt::RenderTarget>(320, 320);
-    lens->Render();
-    lens->target = nullptr;
-    place.SetPositionAndRotation(position, rotation);
 }

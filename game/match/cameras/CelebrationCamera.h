@@ -18,10 +18,6 @@ public:
     void Deactive();                   // sic
     rt::VirtualCamera& Lens() const { return *vcam; }
 
-    /// Draws him once as a celebration does. A driver with an empty cache takes a second to build the shaders
-    /// for that: the player waits now, not at his first goal.
-    void Rehearse(const rt::Object& scorer);
-
 private:
     void LateUpdate() override;
     float ShownHeight() const;

@@ -14,7 +14,6 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
-#include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
@@ -36,6 +35,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/scene/Rehearsal.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/SetPieces.h"
 #include "game/match/stars/DailyCoins.h"
@@ -51,9 +51,6 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
-#include "runtime/draw/Mesh.h"
-#include "runtime/draw/RenderTarget.h"
-#include "runtime/draw/shading/Material.h"
 #include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
@@ -101,24 +98,6 @@ void ForgetMenus() {
     SceneHelper::ForgetLeftScenes();
     rt::Shader::ForgetUnused();
     if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
-}
-
-/// A driver with an empty cache takes up to 0.1 s to build a shader at its first use. The player waits now,
-/// not when he aims.
-void RehearseAim() {
-    const std::vector<rt::Vec3> three(3);
-    const std::vector<rt::Vec2> uv(3);
-    // With the lists of the real ones: others would make it another shader.
-    const std::pair<const char*, rt::MeshData> marks[] = {
-        {"Aim/Sector", {.positions = three, .indexes = {0, 1, 2}}},
-        {"Aim/Line", {.positions = three, .normals = three, .uv = uv, .indexes = {0, 1, 2}}},
-        {"Aim/Stroke", {.positions = three, .uv = uv, .indexes = {0, 1, 2}}},
-    };
-    const rt::RenderTarget small(64, 64);
-    const rt::RenderTarget::Use use(small);
-    for (const auto& [name, lists] : marks)
-        if (const auto shader = rt::Shader::Find(name))
-            rt::DrawMesh(rt::Mesh(lists), 0, rt::Material(shader), {});
 }
 
 }   // namespace
@@ -186,17 +165,13 @@ void GameView::DelayRestartGame() {
     scoreNews->StartAttempt(switchScene);
     itemBoard->guidedItem.clear();
 
-    if (switchScene) {
-        ForgetMenus();
-        RehearseAim();
-    }
+    if (switchScene) ForgetMenus();
     ReplayManager::Instance().Init();
     settlement->StartOver();
     isRestarting = false;
     match->Resume();
     match->Restart(switchScene, true);
-    const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
-    if (switchScene && hero) match->celebrationCamera->Rehearse(hero->Owner());
+    if (switchScene) Rehearse(*match);
     scoreNews->PrepareGoalBoard();
     if (switchScene) malloc_trim(0);   // the heap's holes would add up over an evening
     match->OnMatchStart();
