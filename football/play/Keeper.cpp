@@ -8,10 +8,11 @@
 namespace football {
 namespace {
 
-constexpr float ChestHeight = 1.15f, HeadHeight = 1.9f;
+constexpr float KneeHeight = 0.5f, ChestHeight = 1.15f, ShoulderHeight = 1.4f, HeadHeight = 1.9f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
+constexpr float ArmsReach = 0.95f;   // ... and between knees and shoulders
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
@@ -88,7 +89,8 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const bool bodyIsBehind = save.standing && BallAt(state, setup, save.frame).z < HeadHeight;
     if (!bodyIsBehind && Chance(state.random) < slips * Surprise((save.frame - save.since) * FrameTime))
         return Save::Beaten;
-    const float held = 0.75f + 0.5f * control - 0.055f * (speed - 7) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
+    const float held = (bodyIsBehind ? 0.9f : 0.75f) + 0.5f * control - 0.055f * (speed - 7) -
+                       0.8f * (seconds - 0.2f) - 1.5f * miss;
     return Chance(state.random) < held ? Save::Held : Save::Parried;
 }
 
@@ -128,16 +130,17 @@ void GetBehindBall(State& state, const Setup& setup, int keeper) {
 }
 
 /// Who is beaten must look it: no ball goes in past his very hands. Over his head he reaches up, too low;
-/// near him he has fallen for the other side; farther off he dives, a little short.
+/// near him he dives over a low ball and under a high one, or has fallen for the other side; farther off he
+/// dives a little short.
 void LookBeaten(State& state, Player& keeper, Save& save, Vec2 place, Vec2 way) {
-    constexpr float Overhead = 0.6f, Fooled = 1.4f;                                   // m beside him
+    constexpr float Overhead = 0.6f, Near = 1.4f;                                     // m beside him
     constexpr float Below = 0.25f, HighestReach = 2.1f, Falls = 1.2f, Short = 0.6f;   // m
     constexpr int Guesses = 8, Reaches = 20, Longest = 32;                            // frames
     const int soonest = std::max({state.frame, save.since + Guesses, save.frame - Longest});
     const Vec2 off = save.hands.Flat() - place, aside = off - way * Dot(off, way);
-    const float far = Length(aside);
-    save.standing = save.hands.z > HeadHeight && far < Overhead;
-    if (far > Fooled) {
+    const float far = Length(aside), height = save.hands.z;
+    save.standing = height > HeadHeight && far < Overhead;
+    if (far > Near) {
         save.dive = std::min(save.dive, soonest);
         save.start = std::min(save.start, soonest);
         save.hands -= Raise(Unit(off) * Short, 0);
@@ -147,12 +150,14 @@ void LookBeaten(State& state, Player& keeper, Save& save, Vec2 place, Vec2 way) 
     save.start = save.dive = save.standing ? std::max(soonest, save.frame - Reaches) : soonest;
     if (save.standing) {
         const Vec2 before = place - way * ArmsLength + Limit(aside, ArmsLength);
-        save.hands = Raise(before, std::min(save.hands.z - Below, HighestReach));
-        return;
+        save.hands = Raise(before, std::min(height - Below, HighestReach));
+    } else if (far > BodyReach && (height < KneeHeight || height > ShoulderHeight)) {
+        save.hands = Raise(place + Unit(aside) * Falls, height < KneeHeight ? 1.3f : 0.2f);
+    } else {
+        const float side = far > ArmsLength ? Cross(way, aside) : Spread(state.random);
+        save.hands =
+            Raise(place - LeftOf(way) * std::copysign(Falls, side), Mix(0.4f, 1.2f, Chance(state.random)));
     }
-    const float side = far > ArmsLength ? Cross(way, aside) : Spread(state.random);
-    save.hands =
-        Raise(place - LeftOf(way) * std::copysign(Falls, side), Mix(0.4f, 1.2f, Chance(state.random)));
 }
 
 /// His one decision about this touch of the ball.
@@ -182,7 +187,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
     const Vec2 way = Unit((intercept.ball - BallAt(state, setup, intercept.frame - 1)).Flat());
     const float body = std::fabs(Cross(way, place - intercept.ball.Flat()));
-    const bool atHim = body < BodyReach && intercept.ball.z < HeadHeight;
+    const bool isAtArms = intercept.ball.z > KneeHeight && intercept.ball.z < ShoulderHeight;
+    const bool atHim = body < (isAtArms ? ArmsReach : BodyReach) && intercept.ball.z < HeadHeight;
     // ... to one side or the other, but not when it comes at him
     const bool guesses = !atHim && Chance(state.random) < (body > 0.8f ? 0.4f : 0.15f) * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
@@ -191,7 +197,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
     save.standing =
-        atHim || body < ArmsLength ||
+        (atHim && body < BodyReach) || body < ArmsLength ||
         WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump

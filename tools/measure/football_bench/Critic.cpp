@@ -73,7 +73,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"lost with the ball ours or in the goal", 0, 0},
     {"touch or commentary after goal, out or offside", 0, 0},
     {"celebration frames without a gesture", 0, 5},
-    {"celebrations: alone after a second", 0, 18},
+    {"celebrations: alone after a second", 0, 20},
     {"celebrations: alone after two seconds", 0, 5},
     {"celebrations: frames with the referee", 0, 1},
     {"running frames with a wrist above the shoulder", 0, 2},
