@@ -111,7 +111,7 @@ void DuelFlow::MarkRealPvPGameplayStarted() {
     PvpTickets::ConfirmPendingMatchTicket();
     PvpNet::GameStarted();
     HideLoadingDisconnectDialog();
-    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_QuitPvPConfirm);
+    if (IsAskingToQuit()) AskToQuit();   // his answer counts, and the question says what it costs now
 }
 
 void DuelFlow::OnRealPvPLevelStarted() {

@@ -129,9 +129,11 @@ void DuelFlow::HandleRealPvPDisconnected() {
 void DuelFlow::AskToQuit() {
     if (realPvPTimeUp || IsOver()) return;
     match->Pause();
-    Common::WindowBase* question = Common::ViewManager::Instance().OpenWindow(
-        Common::WindowID::Win_QuitPvPConfirm,
-        std::any(rt::Delegate<>(this, &DuelFlow::ExitRealPvPBySettlement)));
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    windows.CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);   // asked before the kick-off
+    Common::WindowBase* question =
+        windows.OpenWindow(Common::WindowID::Win_QuitPvPConfirm,
+                           std::any(rt::Delegate<>(this, &DuelFlow::ExitRealPvPBySettlement)));
     const rt::Delegate<> playOn(this, [this] {
         GameDataEffective::Now().PvPQuit = false;
         if (!realPvPGameFinished) match->Resume();

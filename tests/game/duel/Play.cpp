@@ -478,6 +478,20 @@ TEST_F(DuelPlay, TwoQuickEscapesLeaveTheQuestionOfLeavingClosed) {
     EXPECT_FALSE(Common::ViewManager::Instance().IsWindowOpen(Id::Win_QuitPvPConfirm));
 }
 
+TEST_F(DuelPlay, TheQuestionOfLeavingOutlastsTheKickOff) {
+    Search();
+    ASSERT_TRUE(Reaches([] { return PZ::GameView::Current() != nullptr; }));
+    PressBack();
+    ASSERT_TRUE(ReachWindow(Id::Win_QuitPvPConfirm, 5));
+    ASSERT_TRUE(Reaches([] { return PvpNet::Session().IsRunning(); }, 60));
+    Wait(3);
+    ASSERT_TRUE(Common::ViewManager::Instance().IsWindowOpen(Id::Win_QuitPvPConfirm));
+    EXPECT_FALSE(Match().Running());
+    Press(Id::Win_QuitPvPConfirm, "Stay");
+    Wait(1);
+    EXPECT_TRUE(Match().Running());
+}
+
 TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits) {
     TestPlayer ada(wire, "Ada");
     const auto meets = [this, &ada](const std::function<bool()>& moment) {
