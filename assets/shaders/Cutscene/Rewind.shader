@@ -8,7 +8,7 @@ depth None
 uniform sampler2D _MainTex;
 uniform vec4 _Slip;
 uniform float _Blue, _HasSun;
-uniform vec3 grassInk, shadowInk;
+uniform vec3 shadowInk;
 in vec2 place;
 out vec4 color;
 
@@ -16,17 +16,12 @@ float Chance(float seed) { return fract(sin(seed * 12.9898 + _Slip.z * 4.1414) *
 
 float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
-// Snow and sand are as bright as many a shirt, and grass as dark as many a man: printed so, he would fade into it.
+// The lawn has an ink of its own, between light and dark: whoever were printed in it would fade into it.
 float Light(vec4 seen) {
-    vec3 c = seen.rgb;
-    float light = Brightness(c), hue = distance(normalize(c), normalize(grassInk));
-#ifdef SNOW
     if (abs(seen.a - 0.75) < 0.05) return 0.4;
-    return distance(c, shadowInk) < 0.09 ? min(light, 0.3) : light;
-#endif
-    if (Brightness(grassInk) < 0.5) return hue < 0.2 && light > 0.24 ? max(light, 0.4) : light;
-    if (distance(c, shadowInk) < 0.09) return min(light, 0.3);
-    return hue < 0.045 && length(c) < 1.15 * length(grassInk) ? min(light, 0.45) : light;
+    float light = Brightness(seen.rgb);
+    if (distance(seen.rgb, shadowInk) < 0.09) return min(light, 0.3);
+    return light > 0.375 && light <= 0.5 ? 0.55 : light;
 }
 
 void main() {

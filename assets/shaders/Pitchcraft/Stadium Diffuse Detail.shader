@@ -50,9 +50,5 @@ flat in vec3 ink;
 out vec4 color;
 
 void main() {
-#ifdef SNOW
-    color = vec4(ink, 0.75);   // by which Cutscene/Rewind tells it from a white shirt
-#else
-    color = vec4(ink, 1);
-#endif
+    color = vec4(ink, 0.75);   // by which Cutscene/Rewind tells it from a man
 }
