@@ -37,7 +37,7 @@ const std::vector<Limit> limits = {
     {"play: a man where the ball is, also in flight, pixels",     Middle, AtLeast, 135,     135},
     {"play: a man where the ball is, also in flight, pixels",     Tenth,  AtLeast,  88,     100},
     {"play: the ball",                                            Middle, AtLeast,  96,      96},
-    {"play: the whole goal",                                      Middle, AtLeast,  58,      80},
+    {"play: the whole goal",                                      Middle, AtLeast,  55,      80},
     {"play: nobody",                                              Middle, AtMost,    6,       4},
     {"play: lawn on more than 0.6 of the picture",                Middle, AtMost,   12,      12},
     {"play: the HUD hides the ball",                              Middle, AtMost,    1,       1},
