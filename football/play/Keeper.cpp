@@ -13,6 +13,7 @@ constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
 constexpr float ArmsReach = 0.95f;   // ... and between knees and shoulders
+constexpr float Near = 1.4f;         // ... nobody believes many goals there
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
@@ -80,12 +81,14 @@ float Surprise(float seconds) {
     return Mix(1, 0.15f, Clamp01((seconds - 0.9f) / 1.35f));
 }
 
-Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss) {
+Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss,
+                        bool isNear) {
     const Save& save = state.play.save;
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
     const float speed = Length(step) / FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    const float slips = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
+    const float slips =
+        (isNear ? 0.5f : 1) * std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
     const bool bodyIsBehind = save.standing && BallAt(state, setup, save.frame).z < HeadHeight;
     if (!bodyIsBehind && Chance(state.random) < slips * Surprise((save.frame - save.since) * FrameTime))
         return Save::Beaten;
@@ -133,7 +136,7 @@ void GetBehindBall(State& state, const Setup& setup, int keeper) {
 /// near him he dives over a low ball and under a high one, or has fallen for the other side; farther off he
 /// dives a little short.
 void LookBeaten(State& state, Player& keeper, Save& save, Vec2 place, Vec2 way) {
-    constexpr float Overhead = 0.6f, Near = 1.4f;                                     // m beside him
+    constexpr float Overhead = 0.6f;                                                  // m beside him
     constexpr float Below = 0.25f, HighestReach = 2.1f, Falls = 1.2f, Short = 0.6f;   // m
     constexpr int Guesses = 8, Reaches = 20, Longest = 32;                            // frames
     const int soonest = std::max({state.frame, save.since + Guesses, save.frame - Longest});
@@ -193,6 +196,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     const bool guesses = !atHim && Chance(state.random) < (body > 0.8f ? 0.4f : 0.15f) * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
 
+    if (body < Near) miss *= flight > 0.8f ? 0 : 0.6f;   // he has seen it, or makes up for some of it
+
     save.start = start;
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
@@ -205,7 +210,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
         save.dive = std::min(save.dive, intercept.frame - 38);
     }
     save.outcome = Save::Beaten;
-    if (miss <= 0.20f || atHim) save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
+    if (miss <= 0.20f || atHim)
+        save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f), body < Near);
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {
         LookBeaten(state, player, save, place, way);
