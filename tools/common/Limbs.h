@@ -73,8 +73,8 @@ inline bool GoesThroughOneOf(std::initializer_list<int> limbs, const Limbs& man,
 }
 
 /// ... through his trunk or head.
-inline bool GoesThrough(const Limbs& man, football::Vec3 from, football::Vec3 to, float room = 0) {
-    return GoesThroughOneOf({0, 1, 2, 3, 4}, man, from, to, room);
+inline bool GoesThrough(const Limbs& man, football::Vec3 from, football::Vec3 to) {
+    return GoesThroughOneOf({0, 1, 2, 3, 4}, man, from, to);
 }
 
 /// ... through a thigh or a shin.

@@ -61,8 +61,8 @@ private:
     bool tooNear = false;   // at a set piece
 
     football::Vec3 ballBefore = level.setup.ballPosition;
-    // frames in which the ball was last inside the keeper's trunk or head, close past them, in his hands as
-    // it seems, and bounced off anybody
+    // frames in which the ball was last inside the keeper's trunk or head, behind him as the shooter sees it,
+    // in his hands as it seems, and bounced off anybody
     int throughKeeper = -1000, hiddenByKeeper = -1000, seemsHeld = -1000, bounced = -1000;
     int atHand = 0;                              // frames in a row
     std::array<football::Vec3, 2> handsBefore;   // the keeper's, when the ball came near
