@@ -8,13 +8,13 @@
 namespace football {
 namespace {
 
-constexpr float KneeHeight = 0.5f, ChestHeight = 1.15f, ShoulderHeight = 1.4f, HeadHeight = 1.9f;
+constexpr float ChestHeight = 1.15f, HeadHeight = 1.9f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
-constexpr float ArmsReach = 0.95f;   // ... and between knees and shoulders
-constexpr float Near = 1.4f;         // ... nobody believes many goals there
+constexpr float HandsReach = 0.2f;   // m that they may be beside it
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
+constexpr float TooShort = 0.7f;     // m between the hands of a beaten man and the ball
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
 constexpr float ScrambleSpeed = 4.5f;
@@ -81,19 +81,22 @@ float Surprise(float seconds) {
     return Mix(1, 0.15f, Clamp01((seconds - 0.9f) / 1.35f));
 }
 
-Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss,
-                        bool isNear) {
+/// How far beside him no ball gets past that he has seen coming for so long.
+float Covers(float seconds) {
+    return Mix(BodyReach, 1.7f, Clamp01((seconds - 0.2f) / 0.55f));
+}
+
+/// His hands are at it. What he has to reach for turns weak wrists, and flies on into the goal.
+Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds) {
     const Save& save = state.play.save;
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
     const float speed = Length(step) / FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    const float slips =
-        (isNear ? 0.5f : 1) * std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
-    const bool bodyIsBehind = save.standing && BallAt(state, setup, save.frame).z < HeadHeight;
-    if (!bodyIsBehind && Chance(state.random) < slips * Surprise((save.frame - save.since) * FrameTime))
-        return Save::Beaten;
-    const float held = (bodyIsBehind ? 0.9f : 0.75f) + 0.5f * control - 0.055f * (speed - 7) -
-                       0.8f * (seconds - 0.2f) - 1.5f * miss;
+    const float weak = std::max(0.0f, 0.6f - 0.7f * control) * speed / 20;
+    if (!save.standing && Chance(state.random) < weak * Surprise((save.frame - save.since) * FrameTime))
+        return Save::Turned;
+    const float held =
+        (save.standing ? 0.9f : 0.75f - 0.8f * (seconds - 0.2f)) + 0.5f * control - 0.055f * (speed - 7);
     return Chance(state.random) < held ? Save::Held : Save::Parried;
 }
 
@@ -132,35 +135,18 @@ void GetBehindBall(State& state, const Setup& setup, int keeper) {
     player.intent.facing = FacingAngle((ball - player.position).Flat());
 }
 
-/// Who is beaten must look it: no ball goes in past his very hands. Over his head he reaches up, too low;
-/// near him he dives over a low ball and under a high one, or has fallen for the other side; farther off he
-/// dives a little short.
-void LookBeaten(State& state, Player& keeper, Save& save, Vec2 place, Vec2 way) {
-    constexpr float Overhead = 0.6f;                                                  // m beside him
-    constexpr float Below = 0.25f, HighestReach = 2.1f, Falls = 1.2f, Short = 0.6f;   // m
-    constexpr int Guesses = 8, Reaches = 20, Longest = 32;                            // frames
-    const int soonest = std::max({state.frame, save.since + Guesses, save.frame - Longest});
-    const Vec2 off = save.hands.Flat() - place, aside = off - way * Dot(off, way);
-    const float far = Length(aside), height = save.hands.z;
-    save.standing = height > HeadHeight && far < Overhead;
-    if (far > Near) {
-        save.dive = std::min(save.dive, soonest);
-        save.start = std::min(save.start, soonest);
-        save.hands -= Raise(Unit(off) * Short, 0);
-        return;
-    }
-    keeper.intent.speed = 0;
-    save.start = save.dive = save.standing ? std::max(soonest, save.frame - Reaches) : soonest;
-    if (save.standing) {
-        const Vec2 before = place - way * ArmsLength + Limit(aside, ArmsLength);
-        save.hands = Raise(before, std::min(height - Below, HighestReach));
-    } else if (far > BodyReach && (height < KneeHeight || height > ShoulderHeight)) {
-        save.hands = Raise(place + Unit(aside) * Falls, height < KneeHeight ? 1.3f : 0.2f);
-    } else {
-        const float side = far > ArmsLength ? Cross(way, aside) : Spread(state.random);
-        save.hands =
-            Raise(place - LeftOf(way) * std::copysign(Falls, side), Mix(0.4f, 1.2f, Chance(state.random)));
-    }
+/// How far beside the ball his hands would be, for all that he misjudges.
+float Misjudges(State& state, const Setup& setup, int keeper, const Intercept& intercept, float seconds) {
+    const Save& save = state.play.save;
+    const float seen = Surprise((intercept.frame - save.since) * FrameTime);
+    const float wrong = 0.85f * seconds * seen;
+    const float across =
+        Spread(state.random) * wrong + 0.4f * seen * CurveToCome(state, setup, save.goalFrame);
+    const float up = Spread(state.random) * wrong * 0.6f;
+    const float late = std::max(0.0f, -intercept.spare);
+    const float speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
+    return std::max(0.0f, std::hypot(across, up) - HandsMend) +
+           std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
 }
 
 /// His one decision about this touch of the ball.
@@ -168,7 +154,6 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
     Save& save = state.play.save;
     const Vec2 place = player.position.Flat() + player.velocity.Flat() * 0.1f;
-    const int goalFrame = save.goalFrame;
     const int start = save.since == state.frame ? save.start : std::max(save.start, state.frame);
     const Intercept intercept = FindIntercept(state, setup, keeper, place, start);
     if (!intercept.frame) {
@@ -179,48 +164,34 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     const float available = (intercept.frame - start) * FrameTime;
     const float seconds = DelayDive(setup, keeper, place, intercept, available);
     const float flight = (intercept.frame - save.since) * FrameTime;
-    const float close = Clamp01((0.75f - flight) / 0.2f);   // no time to see the ball: he guesses
-    const float wrong = (1.1f - 0.3f * setup.Level(keeper, Property::Reaction)) * seconds * Surprise(flight);
-    const float across =
-        Spread(state.random) * wrong + 0.4f * Surprise(flight) * CurveToCome(state, setup, goalFrame);
-    const float up = Spread(state.random) * wrong * 0.6f;
-    float miss = std::max(0.0f, std::hypot(across, up) - HandsMend);
-    const float late = std::max(0.0f, -intercept.spare),
-                speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
-    miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
     const Vec2 way = Unit((intercept.ball - BallAt(state, setup, intercept.frame - 1)).Flat());
-    const float body = std::fabs(Cross(way, place - intercept.ball.Flat()));
-    const bool isAtArms = intercept.ball.z > KneeHeight && intercept.ball.z < ShoulderHeight;
-    const bool atHim = body < (isAtArms ? ArmsReach : BodyReach) && intercept.ball.z < HeadHeight;
-    // ... to one side or the other, but not when it comes at him
-    const bool guesses = !atHim && Chance(state.random) < (body > 0.8f ? 0.4f : 0.15f) * close;
-    if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
-
-    if (body < Near) miss *= flight > 0.8f ? 0 : 0.6f;   // he has seen it, or makes up for some of it
+    const float aside = std::fabs(Cross(way, place - intercept.ball.Flat()));
 
     save.start = start;
     save.frame = intercept.frame;
+    save.hands = intercept.ball;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
     save.standing =
-        (atHim && body < BodyReach) || body < ArmsLength ||
+        (aside < BodyReach && intercept.ball.z < HeadHeight) || aside < ArmsLength ||
         WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
         save.standing = true;
         save.dive = std::min(save.dive, intercept.frame - 38);
     }
-    save.outcome = Save::Beaten;
-    if (miss <= 0.20f || atHim)
-        save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f), body < Near);
-    save.hands = intercept.ball;
-    if (save.outcome == Save::Beaten) {
-        LookBeaten(state, player, save, place, way);
-        player.ballPassesUntil = save.frame + 30;
-        return;
-    }
+    const bool reaches =
+        aside < Covers(flight) || Misjudges(state, setup, keeper, intercept, seconds) < HandsReach;
+    save.outcome = reaches ? TouchShot(state, setup, keeper, seconds) : Save::Beaten;
     // no hand is quicker than that: where he has had no time to think, he has guessed
     save.dive = std::min(save.dive, save.frame - ShortestDive);
     save.start = std::min(save.start, save.dive);
+    if (reaches) return;
+    // whom a shot beats must look it: he dives for it, and no ball goes in past his very hands
+    save.standing = false;
+    save.start = save.dive = std::max(state.frame, save.dive);
+    save.frame = std::max(save.frame, save.dive + ShortestDive);
+    save.hands -= Raise(Unit(intercept.ball.Flat() - place) * TooShort, 0);
+    player.ballPassesUntil = intercept.frame + 30;
 }
 
 void CarryOutSave(State& state, const Setup&, int keeper) {
@@ -236,9 +207,7 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
     }
     player.intent.action =
         save.standing ? save.outcome == Save::Held ? Action::Catch : Action::Parry : Action::Dive;
-    // beaten from near he still throws himself, after the ball
-    const int soonest = state.frame + (save.outcome == Save::Beaten ? ShortestDive : 1);
-    player.intent.contactFrame = std::max(save.frame, soonest);
+    player.intent.contactFrame = std::max(save.frame, state.frame + 1);
     player.intent.contact = save.hands;
     player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
     player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
@@ -369,6 +338,11 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
         return;
     }
     const float outwards = state.ball.position.y - player.position.y > 0 ? 1 : -1;
+    if (save.outcome == Save::Turned) {
+        const float turn = -side * outwards * Mix(0.25f, 0.45f, Chance(state.random));
+        const Vec2 onwards = Turn(before.Flat(), turn) * 0.75f;
+        return TouchBall(state, setup, keeper, Raise(onwards, before.z + 0.12f * speed), {});
+    }
     float angle = Mix(0.2f, 1.35f, Chance(state.random));
     if (setup.keys.enable_new_deflect_direction) angle = Mix(0.9f, 1.5f, Chance(state.random));
     const Vec2 away{side * std::cos(angle), outwards * std::sin(angle)};

@@ -101,7 +101,7 @@ struct Flight {
 
 /// What the keeper makes of a shot. One decision for each touch of the ball.
 struct Save {
-    enum Outcome : uint8_t { None, Watched, Beaten, Held, Parried };
+    enum Outcome : uint8_t { None, Watched, Beaten, Held, Parried, Turned };
     Outcome outcome = None;
     int8_t keeper = -1;
     int since = 0;       // frame of the kick

@@ -354,7 +354,8 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals: the hero's", play.scorer == setup.hero);
     const auto isRecent = [&](int seen) { return state.frame - seen < FramesPerSecond; };
     Count("goals through the keeper's trunk or head", isRecent(throughKeeper));
-    Count("goals that seem to go through him", isRecent(hiddenByKeeper));
+    const bool isTurned = isRecent(state.players[state.First(1)].touchFrame);   // off his hands
+    Count("goals that seem to go through him", isRecent(hiddenByKeeper) && !isTurned);
     if (isRecent(passedNear)) Count("goals close beside a keeper who never moved", stoodStill);
     Count("goals that he seems to hold", isRecent(seemsHeld));
     const bool byMate = play.scorer >= 0 && play.scorer != question.player;
@@ -554,6 +555,7 @@ void Critic::Hear(const Match& match) {
         }
         if (report.op == Op::KickedAway) clearedFrame = frame;
         if (report.op == Op::PassArrived && passing) SeeArrival(state);
+        if (report.op == Op::LastDitchBegins) passer = -1;
         if (passing && (report.op == Op::LastDitchBegins || report.op == Op::GameOver)) {
             Count("passes that arrive", false);
             passing = false;
