@@ -180,7 +180,6 @@ void Rewind::RewindGame() {
     match.ballDestInput->TakeBackLastInput();
     match.TakeOverBallWithPhysics(false);
     match.picture.SwitchToPzCamera();
-    match.ballDestInput->FrameAgain(ABTest::RewindSteps());
     match.Resume();
     match.OnMatchRetry();
     view.HideButtons(false, false);
@@ -189,6 +188,7 @@ void Rewind::RewindGame() {
     std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);
     std::ranges::reverse(frames);
     match.remoteMatch->DoRetryAnimation(std::move(frames));
+    match.ballDestInput->FrameAgain(ABTest::RewindSteps());
 
     const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
     if (!level) return;

@@ -7,6 +7,7 @@
 #include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
@@ -68,10 +69,12 @@ void BallDestInput::NoteView() {
 }
 
 void BallDestInput::FrameAgain(int steps) {
+    const float seconds = 0.6f * _match->remoteMatch->pace;
+    if (PlayCamera().UseCineCameraPos) return PlayCamera().ReturnToGoal(seconds);
     if (kickedViews.empty()) return;
     const int back = std::clamp(steps, 1, static_cast<int>(kickedViews.size()));
     const auto& [view, sun] = std::prev(kickedViews.end(), back)->second;
-    PlayCamera().Frame(view, 0.6f);
+    PlayCamera().Frame(view, seconds);
     PlayCamera().Get<PosterCamera>()->HoldSun(sun);
 }
 

@@ -189,10 +189,8 @@ void PitchcraftCamera::UpdateFromFrame(float dt) {
 }
 
 void PitchcraftCamera::Step(float dt) {
-    if (isFraming)
-        Show(ViewOf(*framed));
-    else if (UseCineCameraPos)
-        WatchFromGoal();
+    if (isFraming || UseCineCameraPos)
+        Show(Wanted());
     else
         GoWithPlay(dt);
 }
@@ -222,6 +220,10 @@ void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
     motion.speed[0] -= ballSpeed.x;
     motion.speed[2] -= ballSpeed.z;
     GlideFrom(motion, seconds);
+}
+
+void PitchcraftCamera::ReturnToGoal(float seconds) {
+    GlideFrom(MotionOfPicture(), seconds);
 }
 
 void PitchcraftCamera::ComeFrom(rt::Vec3 ball) {
@@ -290,11 +292,23 @@ PitchcraftCamera::Motion PitchcraftCamera::MotionOfPicture() const {
     return motion;
 }
 
-/// To the decision's view. It leaves with that speed, as seen from the ball, and comes to rest.
+/// From where it will lie, which the camera goes with. In a rewind it leaps, and rushes.
+rt::Vec3 PitchcraftCamera::BallAway() const {
+    const bool rewinds = _match->remoteMatch && _match->remoteMatch->GamePhase == GamePhase::Retry;
+    return rewinds || !isFraming ? rt::Vec3{} : _match->GetBallPos() - framed->ball;
+}
+
+/// The decision's, or in goal at a penalty.
+PitchcraftCamera::View PitchcraftCamera::Wanted() const {
+    constexpr float toSpot = 11;   // m
+    return isFraming ? ViewOf(*framed) : ViewOf(FromGoal(), toSpot);
+}
+
+/// To the wanted view. It leaves with that speed, as seen from the ball, and comes to rest.
 void PitchcraftCamera::GlideFrom(Motion from, float seconds) {
-    const View view = ViewOf(*framed);
+    const View view = Wanted();
     for (size_t part = 0; part < view.size(); ++part) from.at[part] = WayOf(part, view[part], from.at[part]);
-    const rt::Vec3 ball = _match->GetBallPos() - framed->ball;
+    const rt::Vec3 ball = BallAway();
     from.at[0] -= ball.x;
     from.at[2] -= ball.z;
     glide = {.rest = from, .seconds = seconds};
@@ -308,7 +322,7 @@ void PitchcraftCamera::Show(View view) {
         for (size_t part = 0; part < view.size(); ++part)
             view[part] += ofRest * glide->rest.at[part] + ofSpeed * glide->rest.speed[part];
         // It goes with the ball until that is where it will lie.
-        const rt::Vec3 ball = (_match->GetBallPos() - framed->ball) * (1 - std::pow(share, 4.f));
+        const rt::Vec3 ball = BallAway() * (1 - std::pow(share, 4.f));
         view[0] += ball.x;
         view[2] += ball.z;
     }
@@ -384,7 +398,7 @@ void PitchcraftCamera::GoWithPlay(float dt) {
 }
 
 /// It stands still, and turns to the sides.
-void PitchcraftCamera::WatchFromGoal() {
+Look PitchcraftCamera::FromGoal() const {
     constexpr rt::Vec3 spot{11 - Court::pitchHalfW, 0, 0};
     constexpr float height = 2.8f;   // m: down at the keeper, not up into the sky
     const float lens = LensIn(MatchLevels::CameraFovInMatch(), Shape());
@@ -392,8 +406,7 @@ void PitchcraftCamera::WatchFromGoal() {
     const rt::Vec3 toBall = _match->GetBallPos() - eye,
                    ahead = rt::Normalized(rt::Vec3{toBall.x, 0, toBall.z});
     const float down = std::min((eye.y - height) / (spot.x - eye.x), SteepestLook(eye, ahead, lens, Shape()));
-    if (_vcam) _vcam->fieldOfView = lens;
-    PlaceAt(eye, rt::Quat::LookRotation(ahead - rt::Vec3{0, down, 0}));
+    return {eye, ahead - rt::Vec3{0, down, 0}, lens};
 }
 
 void PitchcraftCamera::FollowPlay() {

@@ -71,6 +71,8 @@ public:
     /// Glides there from whatever the picture shows now, is there after so many seconds of play, and stays
     /// until the kick.
     void Frame(const Framing& framing, float seconds);
+    /// The same to the picture of a penalty to save.
+    void ReturnToGoal(float seconds);
     /// A level opens: it comes there from about the same view of that ball, and not from what was seen
     /// before.
     void ComeFrom(rt::Vec3 ball);
@@ -127,6 +129,8 @@ private:
     Look LookOf(const Framing& framing) const;
     static Look LookOf(const View& view);
     Motion MotionOfPicture() const;
+    rt::Vec3 BallAway() const;
+    View Wanted() const;
     void GlideFrom(Motion from, float seconds);
     void Show(View view);
     void Show(const Look& look);
@@ -135,7 +139,7 @@ private:
     Framing PlayNow() const;
     bool IsReturned() const;
     void GoWithPlay(float dt);
-    void WatchFromGoal();
+    Look FromGoal() const;
     void ReadPinch();
 
     rt::Ref<Match> _match;

@@ -72,6 +72,7 @@ const std::vector<Limit> limits = {
     {"a miss: its ball had a tail",                               Middle, AtMost,    3,       3},
     {"a miss: who took the ball, pixels",                         Middle, AtLeast,  75,      62},
     {"a miss: the kicker, pixels",                                Middle, AtLeast, 130,     107},
+    {"a rewind: the view's longest step, heights of the picture", Worst,  AtMost, 0.4f,    0.4f},
 };
 // clang-format on
 

@@ -1,6 +1,7 @@
 #include "tools/robot/measures/Rewinds.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <tuple>
 #include <vector>
@@ -19,6 +20,7 @@
 #include "runtime/ui/UiText.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
+#include "tools/robot/measures/Picture.h"
 
 namespace robot {
 namespace {
@@ -34,6 +36,25 @@ struct Changed {
     bool isMissing = false;
     std::string what;
 };
+
+/// The way of the view, from the picture of the miss to the decision.
+struct Flown {
+    static constexpr const char* kind = "flown";
+    static auto Fields(auto& one) { return std::tie(one.scene, one.level, one.farthest); }
+
+    int scene = 0, level = 0;
+    float farthest = 0;   // from one picture to the next
+};
+
+/// How far what lay in its middle has gone in the next picture, as a share of the height.
+float WayBetween(const rt::View& before, const rt::View& now) {
+    constexpr float farAway = 100;   // to its side or behind
+    const rt::Vec3 ahead = before.rotation * rt::Vec3{0, 0, 1};
+    const float toGround = ahead.y < 0 ? std::min(-before.position.y / ahead.y, 60.f) : 60;
+    const rt::Vec3 seen = now.ToPixels(before.position + ahead * toGround);
+    const rt::Vec2 middle{now.left + now.size.x / 2, now.size.y / 2};
+    return seen.z <= 0 ? farAway : std::min(Length(rt::Vec2{seen.x, seen.y} - middle) / now.size.y, farAway);
+}
 
 std::string NameOf(const rt::Object& object) {
     std::string path = object.Path();
@@ -68,7 +89,17 @@ std::multiset<std::string> ThingsShown() {
 
 void Rewinds::Watch() {
     const PZ::Match* now = PZ::Match::GetMatch();
-    if (now && now->remoteMatch && now->remoteMatch->GamePhase == PZ::GamePhase::Retry) hasRewound = true;
+    const bool rewinds = now && now->remoteMatch && now->remoteMatch->GamePhase == PZ::GamePhase::Retry;
+    hasRewound |= rewinds;
+    if (now) WatchView(rewinds);
+}
+
+void Rewinds::WatchView(bool rewinds) {
+    const rt::View view = Eye().Seen();
+    const auto before = std::exchange(lastView, view);
+    if (rewinds && before) farthest = std::max(farthest, WayBetween(*before, view));
+    if (rewinds || farthest == 0) return;
+    notes.Add(Flown{GameProgress::Progress(), PZ::MatchLevels::CurrentLevelId(), std::exchange(farthest, 0)});
 }
 
 void Rewinds::NoteKick() {
@@ -94,6 +125,9 @@ void Rewinds::NoteKick() {
 }
 
 void Rewinds::Tell(const std::string& file, Figures& figures) {
+    std::vector<float> ways;
+    for (const Flown& one : Notes::Read<Flown>(file)) ways.push_back(one.farthest);
+    figures.Spread("a rewind: the view's longest step, heights of the picture", ways, Figures::Worst::Most);
     std::map<std::pair<bool, std::string>, int> counts;
     for (const Changed& one : Notes::Read<Changed>(file)) ++counts[{one.isMissing, one.what}];
     const int all = counts[{false, "all"}];

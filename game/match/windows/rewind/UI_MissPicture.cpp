@@ -93,8 +93,9 @@ void UI_MissPicture::LateUpdate() {
     shownFor += rt::Clock::UnscaledDeltaTime();
     blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
     if (match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry) return DrawWays();
-    // The rewind has begun while the sheet slides away.
+    // The rewind has begun while the sheet slides away, and prints the same blues.
     for (const auto& stroke : {swipe, turned, plumb}) stroke->SetEnabled(false);
+    SetEnabled(false);
 }
 
 static std::vector<rt::Vec3> Straight(rt::Vec3 from, rt::Vec3 to) {

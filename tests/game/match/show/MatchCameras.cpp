@@ -7,6 +7,7 @@
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/cameras/CineCameraGroup.h"
 #include "game/match/cameras/Things.h"
+#include "game/match/controller/Rewind.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/RetryCameraModule.h"
@@ -14,6 +15,7 @@
 #include "game/match/replay/ShotPlan.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/draw/CutWatch.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/motion/VirtualCamera.h"
 #include "runtime/scene/Scene.h"
@@ -228,6 +230,27 @@ TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {
 
     game.Driver().DoRetryAnimation(frames);
     EXPECT_FLOAT_EQ(game.Driver().TimeScale(), 1.6f);
+}
+
+TEST(RewindEffect, TheViewGoesFromTheMissToTheDecisionWithoutALeap) {
+    for (const int level : {11000, 31000}) {   // a kick, and a penalty to save
+        SCOPED_TRACE(level);
+        ControlledMatch game({.scene = 27, .levels = {level}});
+        ASSERT_TRUE(game.ReachDecision());
+        game.SwipeTo({55, 1, 2.5f});
+        game.Wait(1);
+        game.Match().picture.SwitchToFaileCamera(
+            {.position = {-20, 3, -20}, .rotation = rt::Quat::Euler(10, 200, 0), .fieldOfView = 20});
+        game.Match().SetBallPos({-30, 0.11f, -30});   // where it was lost; by now it is elsewhere
+        game.Step();
+        rt::CutWatch cuts;
+        cuts.IsCut(game.Match().PlayCamera()->Seen());
+        game.View().rewind->RewindGame();
+        for (int frame = 0; frame < 60; ++frame) {
+            game.Step();
+            ASSERT_FALSE(cuts.IsCut(game.Match().PlayCamera()->Seen())) << frame;
+        }
+    }
 }
 
 TEST(RewindEffect, TheCloseUpFliesFromThePresentViewToTheNextKick) {
