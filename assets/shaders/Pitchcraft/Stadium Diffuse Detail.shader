@@ -46,9 +46,10 @@ void main() {
 }
 
 #fragment
+uniform float lawnMark;   // by which Cutscene/Rewind tells it from a man
 flat in vec3 ink;
 out vec4 color;
 
 void main() {
-    color = vec4(ink, 0.75);   // by which Cutscene/Rewind tells it from a man
+    color = vec4(ink, 1.0 - lawnMark);
 }

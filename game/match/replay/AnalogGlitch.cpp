@@ -38,9 +38,24 @@ void AnalogGlitch::Enabled() {
     if (!camera) return;
     pass = std::make_shared<Pass>(*this);
     camera->effects.insert(camera->effects.begin(), pass);   // before the grain
+    camera->BeforeCull.Add(this, &AnalogGlitch::MarkLawn);
+    camera->AfterRender.Add(this, &AnalogGlitch::UnmarkLawn);
 }
 
 void AnalogGlitch::Disabled() {
-    if (auto* camera = Get<rt::Camera>()) std::erase(camera->effects, pass);
+    if (auto* camera = Get<rt::Camera>()) {
+        std::erase(camera->effects, pass);
+        camera->BeforeCull.Remove(rt::Delegate<rt::Camera&>(this, &AnalogGlitch::MarkLawn));
+        camera->AfterRender.Remove(rt::Delegate<rt::Camera&>(this, &AnalogGlitch::UnmarkLawn));
+    }
     pass.reset();
+}
+
+/// By its alpha. In any other picture that would let shine through what lies behind.
+void AnalogGlitch::MarkLawn(rt::Camera&) {
+    rt::SceneValues().SetNumber("lawnMark", 0.25f);
+}
+
+void AnalogGlitch::UnmarkLawn(rt::Camera&) {
+    rt::SceneValues().SetNumber("lawnMark", 0);
 }

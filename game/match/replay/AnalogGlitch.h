@@ -4,6 +4,10 @@
 
 #include "runtime/scene/Component.h"
 
+namespace rt {
+class Camera;
+}
+
 /// The look of a rewind, on the camera of its object while it is switched on: the picture turns to night blue
 /// and slips in slanted strips.
 class AnalogGlitch : public rt::Component {
@@ -20,6 +24,8 @@ private:
     class Pass;
     void Enabled() override;
     void Disabled() override;
+    void MarkLawn(rt::Camera& camera);
+    void UnmarkLawn(rt::Camera& camera);
 
     std::shared_ptr<Pass> pass;
 };

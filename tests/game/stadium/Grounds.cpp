@@ -160,10 +160,13 @@ TEST(Grounds, HaveNoHoleFromAnySideAndStayWithinTheirDrawCalls) {
         for (float turn = 0; turn < 6.2f; turn += 0.785f)
             for (const rt::Vec3 reach : {rt::Vec3{30, 1.5f, 20}, {84, 24, 62}}) {
                 const rt::Vec3 at = rt::Vec3{std::cos(turn), 1, std::sin(turn)} * reach;
-                const rt::Image picture = *stage.Take(Towards(at, {}, 70, {96, 96}))->Read();
+                rt::Image picture(96, 96);
+                stage.Take(Towards(at, {}, 70, {96, 96}))->ReadUnchanged(picture);
                 int holes = 0;
-                for (int pixel = 0; pixel < 96 * 96; ++pixel)
-                    holes += picture.Pixel(pixel % 96, pixel / 96) == rt::Color8(255, 0, 255);
+                for (int pixel = 0; pixel < 96 * 96; ++pixel) {
+                    const rt::Color8 ink = picture.Pixel(pixel % 96, pixel / 96);
+                    holes += ink == rt::Color8(255, 0, 255) || ink.a < 255;   // a window would shine through
+                }
                 EXPECT_EQ(holes, 0) << ground << " from " << at.x << " " << at.y << " " << at.z;
             }
         stage.Take(AtTheGoal());
