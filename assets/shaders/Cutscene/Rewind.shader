@@ -8,7 +8,6 @@ depth None
 uniform sampler2D _MainTex;
 uniform vec4 _Slip;
 uniform float _Blue, _HasSun;
-uniform vec3 shadowInk;
 in vec2 place;
 out vec4 color;
 
@@ -19,8 +18,8 @@ float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 // The lawn has an ink of its own, between light and dark: whoever were printed in it would fade into it.
 float Light(vec4 seen) {
     if (abs(seen.a - 0.75) < 0.05) return 0.4;
+    if (abs(seen.a - 0.625) < 0.05) return 0.3;   // a shadow on it
     float light = Brightness(seen.rgb);
-    if (distance(seen.rgb, shadowInk) < 0.09) return min(light, 0.3);
     return light > 0.375 && light <= 0.5 ? 0.55 : light;
 }
 
