@@ -6,8 +6,10 @@ dying=$!
 until [[ -e $HOME/.local/share/goalrush/player2.dat ]] || ! kill -0 $dying 2>/dev/null; do sleep 0.1; done
 kill -STOP $dying   # holds all that it had and answers nobody, as the system clears it away
 touch "$HOME/killed"
-xvfb-run -a "$1" --frames 60 &
+xvfb-run -a bash -c 'echo $$ >"$HOME/next"; exec "$0" --frames 60' "$1" &
 next=$!
-sleep 5   # that long it takes on a busy machine
+has_asked() { readlink "/proc/$(<"$HOME/next")/fd/"* | grep -q '/state/goalrush$'; } 2>/dev/null
+until has_asked || ! kill -0 $next 2>/dev/null; do sleep 0.1; done
+sleep 3   # longer than its 60 frames, which do not count yet
 kill -9 $dying
 wait $next && [[ $server -nt $HOME/killed ]]
