@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -30,46 +32,44 @@ rt::Vec2 FollowHint(PlayedMatch& game, const PZ::TutorialHint& hint) {
     return swipe.back();
 }
 
+/// Hands over each, with its first decision and the hand that shows it.
+void PlayTrainingLevels(const std::function<void(PlayedMatch&, const PZ::TutorialHint&)>& play) {
+    for (const char* through : {"false", "true"})
+        for (int scene = 1; scene <= 8; ++scene) {
+            SCOPED_TRACE(rt::Format("scene {0}, through {1}", scene, through));
+            PlayedMatch game({.scene = scene});
+            rt::RemoteConfig::SetValues({{"tutorial_through", through}});
+            ASSERT_TRUE(game.ReachDecision());
+            const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
+            ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));
+            play(game, *hint());
+        }
+}
+
 }   // namespace
 
 // A beginner who draws what the hand shows must be rewarded: by a goal, or by the next decision.
 TEST(Hints, LeadOnInEveryTrainingLevel) {
-    for (const char* through : {"false", "true"})
-        for (int scene = 1; scene <= 8; ++scene) {
-            SCOPED_TRACE(rt::Format("scene {0}, through {1}", scene, through));
-            PlayedMatch game({.scene = scene});
-            rt::RemoteConfig::SetValues({{"tutorial_through", through}});
-            ASSERT_TRUE(game.ReachDecision());
-            const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
-            ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));
+    PlayTrainingLevels([](PlayedMatch& game, const PZ::TutorialHint& hint) {
+        bool won = false, lost = false;
+        game.Match().OnLevelSucceedEvent.AddListener({nullptr, [&](const int&) { won = true; }});
+        game.Match().OnLevelFailedEvent.AddListener({nullptr, [&](const int&) { lost = true; }});
+        EXPECT_TRUE(rt::Screen::IsAwayFromEdges(FollowHint(game, hint)));
 
-            bool won = false, lost = false;
-            game.Match().OnLevelSucceedEvent.AddListener({nullptr, [&](const int&) { won = true; }});
-            game.Match().OnLevelFailedEvent.AddListener({nullptr, [&](const int&) { lost = true; }});
-            EXPECT_TRUE(rt::Screen::IsAwayFromEdges(FollowHint(game, *hint())));
-
-            const auto leadsOn = [&] { return won || game.Match().ballDestInput->InputSequenceId() > 0; };
-            EXPECT_TRUE(game.WaitUntil([&] { return leadsOn() || lost; }, 20)) << "the kick is refused";
-            EXPECT_FALSE(lost);
-        }
+        const auto leadsOn = [&] { return won || game.Match().ballDestInput->InputSequenceId() > 0; };
+        EXPECT_TRUE(game.WaitUntil([&] { return leadsOn() || lost; }, 20)) << "the kick is refused";
+        EXPECT_FALSE(lost);
+    });
 }
 
 TEST(Hints, NoAdviceAfterAMissContradictsTheHand) {
-    for (const char* through : {"false", "true"})
-        for (int scene = 1; scene <= 8; ++scene) {
-            SCOPED_TRACE(rt::Format("scene {0}, through {1}", scene, through));
-            PlayedMatch game({.scene = scene});
-            rt::RemoteConfig::SetValues({{"tutorial_through", through}});
-            ASSERT_TRUE(game.ReachDecision());
-            const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
-            ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));
-            const bool drawsPass = hint()->PointAt(1).x < Court::pitchHalfW;
-
-            game.Match().ballDestInput->HitTest(true, {Court::pitchHalfW, 1, 0}, {});
-            PZ::Miss miss;
-            miss.EndLevel(game.Match());
-            EXPECT_EQ(miss.advisesPass, drawsPass);
-        }
+    PlayTrainingLevels([](PlayedMatch& game, const PZ::TutorialHint& hint) {
+        const bool drawsPass = hint.PointAt(1).x < Court::pitchHalfW;
+        game.Match().ballDestInput->HitTest(true, {Court::pitchHalfW, 1, 0}, {});
+        PZ::Miss miss;
+        miss.EndLevel(game.Match());
+        EXPECT_EQ(miss.advisesPass, drawsPass);
+    });
 }
 
 TEST(Hints, TheFirstPenaltyToSaveTellsWhereToDive) {
