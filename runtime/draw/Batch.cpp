@@ -391,7 +391,7 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
             ++drawCalls;
         }
         glColorMask(1, 1, 1, 1);
-        glDisable(GL_STENCIL_TEST);
+        depthTest ? ScreenCovers::TestMarks() : glDisable(GL_STENCIL_TEST);   // the world goes on
     };
     comparing ? comparing->DrawWhatIsNew(draw) : draw({});
     glBindVertexArray(0);

@@ -62,6 +62,7 @@ static void MarkCovers(const RenderTarget& screen) {
                                   corner.y / static_cast<float>(screen.Height()) * 2 - 1, 0});
     }
     ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
+    glEnable(GL_STENCIL_TEST);
     glStencilFunc(GL_ALWAYS, 1, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
     glColorMask(0, 0, 0, 0);
@@ -77,13 +78,17 @@ bool ScreenCovers::Any() {
     return !covers->corners.empty();
 }
 
+void ScreenCovers::TestMarks() {
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_EQUAL, 0, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+}
+
 /// They are marked in the stencil. Without any it is tested all the same: a software driver builds every
 /// shader anew for another test, and play would halt as the first cover appears.
 ScreenCovers::Hiding::Hiding(const RenderTarget* screen) : hasMarks(screen && Any()) {
-    glEnable(GL_STENCIL_TEST);
     if (hasMarks) MarkCovers(*screen);
-    glStencilFunc(GL_EQUAL, 0, 0xff);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    TestMarks();
 }
 
 ScreenCovers::Hiding::~Hiding() {

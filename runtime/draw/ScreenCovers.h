@@ -22,6 +22,8 @@ public:
     static void Add(std::span<const BatchVertex> corners, std::span<const uint32_t> indexes);
     static void Clear();
     static bool Any();
+    /// From now on nothing is drawn behind what is marked.
+    static void TestMarks();
 
     /// While it lives, nothing is drawn behind them in the target in use, which shows all of this screen;
     /// none: a picture aside, which nothing covers.

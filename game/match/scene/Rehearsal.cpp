@@ -8,7 +8,6 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
-#include "runtime/draw/ScreenCovers.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/effects/Lens.h"
 
@@ -58,7 +57,6 @@ void Rehearse(Match& match) {
     place.SetPosition(chest + rt::Vec3{0, 0, -3});
     place.LookAt(chest);
     const rt::Delegate<rt::Camera&, const rt::View&> more(hero, [hero](rt::Camera&, const rt::View&) {
-        const rt::ScreenCovers::Hiding hiding(nullptr);   // signs in the world have ended that of the camera
         DrawAllOf(hero->Owner());
         DrawMarks();
     });
