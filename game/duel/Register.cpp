@@ -8,6 +8,7 @@
 #include "game/duel/PvpNetManager.h"
 #include "game/duel/PvpProtoUtil.h"
 #include "game/duel/Win_CheckConnection.h"
+#include "game/duel/Win_QuitPvPConfirm.h"
 #include "game/duel/Win_WeakConnection.h"
 #include "game/foundation/start/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -17,6 +18,7 @@ void RegisterDuelLink() {
     rt::Register<OpponentAway>("OpponentAway");
     rt::Register<PvpNetManager>("PvpNetManager");
     rt::Register<Win_CheckConnection>("Win_CheckConnection");
+    rt::Register<Win_QuitPvPConfirm>("Win_QuitPvPConfirm");
     rt::Register<Win_WeakConnection>("Win_WeakConnection");
 
     Common::StartSteps::Provide("PvpLocalResume::CheckOnLaunch", PvpLocalResume::CheckOnLaunch);

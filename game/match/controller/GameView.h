@@ -27,6 +27,7 @@ class PzGameOver;
 class PzInput;
 }   // namespace EngineMessages
 class StringID;
+class Win_InGameSetting;
 
 namespace PZ {
 
@@ -275,7 +276,7 @@ private:
     rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed
 
-    rt::Ref<Common::WindowBase> pauseMenu;   // also while it slides away
+    rt::Ref<Win_InGameSetting> pauseMenu;   // also while it slides away
 };
 
 }   // namespace PZ

@@ -128,8 +128,7 @@ void GameView::QuitGame() {
     if (ingameMenu->IsActive() && !isLeaving && !pauseMenu) OpenPause();
 }
 
-/// Closing the window takes all that leaving does, but energy. So at first it opens the pause, which names
-/// that.
+/// Closing the window takes all that leaving does, but energy. So at first the pause asks, which names that.
 void GameView::NameTheLoss() {
     if (duel) return duel->NameTheLoss();
     if (!match || !CanPause()) return;
@@ -137,7 +136,9 @@ void GameView::NameTheLoss() {
     const bool takesRow = stakes.Streak() && RunningEvents::IsFrontier();
     if (!takesRow && !stakes.firstTry && !stakes.boosts) return;
     QuitGame();
-    if (pauseMenu) rt::AppLife::KeepOpen();
+    if (!pauseMenu) return;
+    rt::AppLife::KeepOpen();
+    pauseMenu->AskBeforeEnding();
 }
 
 void GameView::OpenPause() {

@@ -7,6 +7,7 @@
 #include "game/duel/PvpTickets.h"
 #include "game/duel/WaitUpTo.h"
 #include "game/duel/Win_CheckConnection.h"
+#include "game/duel/Win_QuitPvPConfirm.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -31,6 +32,22 @@ namespace PZ {
 namespace {
 
 constexpr float settlementWait = 6, longestAdvert = 30;   // s
+
+Win_QuitPvPConfirm* Question() {
+    return Common::ViewManager::Instance().GetWindow<Win_QuitPvPConfirm>(
+        Common::WindowID::Win_QuitPvPConfirm);
+}
+
+/// The duel may have gone on since he was asked first.
+Win_QuitPvPConfirm* AskAnew(Common::OpenOptions options) {
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    const bool endsGame = Question() && Question()->endsGame;
+    windows.CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);
+    auto* question =
+        windows.OpenWindow<Win_QuitPvPConfirm>(Common::WindowID::Win_QuitPvPConfirm, std::move(options));
+    if (question) question->endsGame = endsGame;
+    return question;
+}
 
 bool IsDebriefingOpen() {
     return Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_PvPDebriefing);
@@ -129,20 +146,17 @@ void DuelFlow::HandleRealPvPDisconnected() {
 void DuelFlow::AskToQuit() {
     if (realPvPTimeUp || IsOver()) return;
     match->Pause();
-    Common::ViewManager& windows = Common::ViewManager::Instance();
-    windows.CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);   // asked before the kick-off
     Common::WindowBase* question =
-        windows.OpenWindow(Common::WindowID::Win_QuitPvPConfirm,
-                           std::any(rt::Delegate<>(this, &DuelFlow::ExitRealPvPBySettlement)));
+        AskAnew({.parameter = rt::Delegate<>(this, &DuelFlow::ExitRealPvPBySettlement)});
     const rt::Delegate<> playOn(this, [this] {
         GameDataEffective::Now().PvPQuit = false;
-        if (!realPvPGameFinished) match->Resume();
+        if (!realPvPGameFinished && !IsAskingToQuit()) match->Resume();   // he may be asked again
     });
     question ? question->OnWindowClose.Add(playOn) : playOn();
 }
 
 bool DuelFlow::IsAskingToQuit() const {
-    return Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_QuitPvPConfirm);
+    return Question();
 }
 
 void DuelFlow::NameTheLoss() {
@@ -150,6 +164,7 @@ void DuelFlow::NameTheLoss() {
     if (IsOver() || freeze || IsAskingToQuit() || !(isRunning || PvpNet::WithdrawingCosts())) return;
     isRunning ? AskToQuit() : AskToWithdraw();
     if (!IsAskingToQuit()) return;
+    Question()->endsGame = true;
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple, false);
     rt::AppLife::KeepOpen();
 }
@@ -163,11 +178,7 @@ void DuelFlow::ExitRealPvPBySettlement() {
 
 /// The duel goes on to its kick-off behind the question.
 void DuelFlow::AskToWithdraw() {
-    Common::ViewManager& windows = Common::ViewManager::Instance();
-    windows.CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);
-    windows.OpenWindow(
-        Common::WindowID::Win_QuitPvPConfirm,
-        {.parameter = rt::Delegate<>(this, &DuelFlow::LeaveBeforeKickOff), .alwaysMatchWidth = true});
+    AskAnew({.parameter = rt::Delegate<>(this, &DuelFlow::LeaveBeforeKickOff), .alwaysMatchWidth = true});
 }
 
 void DuelFlow::CancelBeforeKickOff() {

@@ -8,11 +8,13 @@
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/pause/Win_QuitLevelConfirm.h"
 #include "game/match/scene/Match.h"
 #include "game/shop/ShopData.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
@@ -138,23 +140,39 @@ void Win_InGameSetting::ShowCost() {
 }
 
 void Win_InGameSetting::AskBeforeLeaving() {
+    AskBefore({this, &Win_InGameSetting::Leave});
+}
+
+void Win_InGameSetting::AskBeforeEnding() {
+    Win_QuitLevelConfirm* question = AskBefore({this, [this] {
+                                                    OnExitGame.Add(rt::AppLife::Quit);
+                                                    Leave();
+                                                }});
+    if (question) question->OnStay.Add(this, &Win_InGameSetting::Close);
+}
+
+/// None when nothing is at stake: then he has left.
+Win_QuitLevelConfirm* Win_InGameSetting::AskBefore(const rt::Delegate<>& leave) {
     const PZ::Match* match = PZ::Match::GetMatch();
     const bool hasBegun = (match && match->ballDestInput && match->ballDestInput->InputSequenceId() >= 1) ||
                           PZ::MatchLevels::LevelIndex() > PZ::MatchLevels::FirstPlayableLevelIndex();
-    const auto asks = [this](const char* id) {
-        Common::WindowBase* window =
-            Common::ViewManager::Instance().OpenWindow(id, rt::Delegate<>(this, &Win_InGameSetting::Leave));
+    const auto asks = [&](const char* id) {
+        auto* window =
+            Common::ViewManager::Instance().OpenWindow<Win_QuitLevelConfirm>(id, {.parameter = leave});
         StepAsideFor(window);
         return window;
     };
-    if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
+    if (PZ::CurrentMode().InInstance && hasBegun)
+        if (auto* question = asks(Common::WindowID::Win_QuitInstanceConfirm)) return question;
     const auto atStake = PZ::RunningEvents::AtStake();
     const char* warning = atStake.building   ? Common::WindowID::Win_OuterBuildQuitConfirm
                           : atStake.firstTry ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
                           : atStake.jigsaw   ? Common::WindowID::Win_QuitLevelConfirm
                           : atStake.boosts   ? Common::WindowID::Win_QuitLevelConfirmBuff
                                              : nullptr;
-    if (!warning || !asks(warning)) Leave();
+    auto* question = warning ? asks(warning) : nullptr;
+    if (!question) leave();
+    return question;
 }
 
 void Win_InGameSetting::Leave() {

@@ -10,6 +10,8 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
 
+class Win_QuitLevelConfirm;
+
 /// Music, sound and vibration; in the menus also the save's copies, help, rating and the game's pages. With
 /// the parameter true it is the pause of a match, and offers to start over or to leave. The opener learns the
 /// choice when the window has gone.
@@ -19,6 +21,8 @@ public:
 
     void OnOpen(const std::any& parameter) override;
     void OnClose() override;
+    /// The player closes the game: names what leaving the match costs, and ends both if he agrees.
+    void AskBeforeEnding();
 
     rt::Callbacks<> OnRestartGame, OnExitGame;
     rt::Callbacks<> OnCancel;   // at every close, after those two
@@ -33,6 +37,7 @@ private:
     void ShowCost();
     void OnCloseButton();
     void AskBeforeLeaving();
+    Win_QuitLevelConfirm* AskBefore(const rt::Delegate<>& leave);
     void Leave();
     void Restart();
 

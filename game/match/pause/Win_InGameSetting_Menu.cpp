@@ -77,5 +77,5 @@ rt::Routine Win_InGameSetting::HideUntilClosed(rt::Ref<Common::WindowBase> windo
     rt::Object& face = inGame ? *pauseFace : *menuFace;
     face.SetActive(false);
     co_await UntilClosed(window);
-    face.SetActive(true);
+    if (IsOpen()) face.SetActive(true);
 }

@@ -13,6 +13,7 @@ void Win_QuitLevelConfirm::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     leave = TryParameterAs<rt::Delegate<>>(parameter).value_or(rt::Delegate<>());
     CloseOnClick(closeBtn);
+    closeBtn->Clicked.Add({this, [this] { OnStay.RaiseGuarded(); }});
     ui::OnClick(confirmBtn, this, &Win_QuitLevelConfirm::Confirm);
     if (stakes) stakes->ShowOn(*stakes->Owner().Parent());
 }

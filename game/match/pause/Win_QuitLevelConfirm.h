@@ -15,6 +15,8 @@ public:
 
     void OnOpen(const std::any& parameter) override;
 
+    rt::Callbacks<> OnStay;
+
 protected:
     virtual void Leave(const rt::Delegate<>& leaveMatch) { leaveMatch(); }
 

@@ -9,7 +9,6 @@
 #include "game/online/duel/Win_NewPvP.h"
 #include "game/online/duel/Win_PvPHistory.h"
 #include "game/online/duel/Win_PvPMatching.h"
-#include "game/online/duel/Win_QuitPvPConfirm.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterDuelLobby() {
@@ -21,7 +20,6 @@ void RegisterDuelLobby() {
     rt::Register<Win_NewPvP>("Win_NewPvP");
     rt::Register<Win_PvPHistory>("Win_PvPHistory");
     rt::Register<Win_PvPMatching>("Win_PvPMatching");
-    rt::Register<Win_QuitPvPConfirm>("Win_QuitPvPConfirm");
 
     PvpLobbyLink& match = PvpLobbyLink::Now();
     match.TryOpenPvpDebriefing = UI_PvP::TryOpenPvpDebriefing;

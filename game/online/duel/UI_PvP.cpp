@@ -9,6 +9,7 @@
 #include "game/duel/PvpLocalResume.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpTickets.h"
+#include "game/duel/Win_QuitPvPConfirm.h"
 #include "game/foundation/windows/BackKey.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -179,9 +180,14 @@ void UI_PvP::OnExit() {
 
 /// Closing the window costs the ticket, too.
 void UI_PvP::NameTheLoss() {
-    const bool hasAsked = Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_QuitPvPConfirm);
-    if (foundMatchId == 0 || hasAsked || !PvpNet::WithdrawingCosts()) return;
+    const auto question = [] {
+        return Common::ViewManager::Instance().GetWindow<Win_QuitPvPConfirm>(
+            Common::WindowID::Win_QuitPvPConfirm);
+    };
+    if (foundMatchId == 0 || question() || !PvpNet::WithdrawingCosts()) return;
     OnExit();
+    if (!question()) return;
+    question()->endsGame = true;
     rt::AppLife::KeepOpen();
 }
 

@@ -354,24 +354,23 @@ TEST_F(DuelPlay, GivingUpIsAskedFirstAndAnAbsenceIsCheckedWithTheServer) {
     EXPECT_EQ(PvpTickets::Count(), 7);
 }
 
-TEST_F(DuelPlay, ClosingTheWindowFirstAsksAsLeavingDoes) {
+TEST_F(DuelPlay, ClosingTheWindowFirstAsksAsLeavingDoesAndThenEndsTheGame) {
     KickOff();
     PressBack();
     ASSERT_TRUE(ReachWindow(Id::Win_InGameSettingSimple));
-    for (const char* answer : {"Stay", ""}) {
+    for (const char* answer : {"Stay", "Leave"}) {
         rt::AppLife::CloseWindow();
         Step();
         ASSERT_FALSE(rt::AppLife::HasEnded());
         ASSERT_TRUE(ReachWindow(Id::Win_QuitPvPConfirm));
         EXPECT_FALSE(Match().Running());
         Wait(1);
-        if (*answer) Press(Id::Win_QuitPvPConfirm, answer);
-        Wait(1);
-        EXPECT_EQ(Match().Running(), *answer != 0);
+        EXPECT_EQ(wire.CountSent(Srv::PVP_ESCAPE), 0);
+        Press(Id::Win_QuitPvPConfirm, answer);
+        Step();
+        EXPECT_EQ(rt::AppLife::HasEnded(), answer == std::string("Leave"));
     }
-    rt::AppLife::CloseWindow();
-    Step();
-    EXPECT_TRUE(rt::AppLife::HasEnded());
+    EXPECT_EQ(wire.CountSent(Srv::PVP_ESCAPE), 1) << "the other one need not wait for him";
 }
 
 TEST_F(DuelPlay, GoesOnWithAHostileOpponentUnknownLevelsAndGatesWithoutANumber) {
@@ -490,6 +489,20 @@ TEST_F(DuelPlay, TheQuestionOfLeavingOutlastsTheKickOff) {
     Press(Id::Win_QuitPvPConfirm, "Stay");
     Wait(1);
     EXPECT_TRUE(Match().Running());
+}
+
+TEST_F(DuelPlay, WhoeverClosesTheWindowInTheLobbyMayAnswerOnceTheMatchIsThere) {
+    TestPlayer ada(wire, "Ada");
+    Search();
+    ada.Send(Srv::PVP_MATCH_REQUEST, TestPlayer::DuelRequest());
+    ASSERT_TRUE(Reaches([] { return PvpNet::Session().Active(); }));
+    rt::AppLife::CloseWindow();
+    ASSERT_TRUE(Reaches([] { return PZ::GameView::Current() != nullptr; }));
+    Wait(0.5);
+    ASSERT_FALSE(rt::AppLife::HasEnded());
+    Press(Id::Win_QuitPvPConfirm, "Leave");
+    Step();
+    EXPECT_TRUE(rt::AppLife::HasEnded());
 }
 
 TEST_F(DuelPlay, LeavingBeforeTheKickOffIsAskedAndCostsATicketWhileSomebodyWaits) {

@@ -577,8 +577,9 @@ TEST(MatchFlow, ThePauseNamesWhatItsWaysOutCost) {
     }
 }
 
-TEST(MatchFlow, ClosingTheWindowFirstNamesWhatItTakes) {
-    for (const auto& [awards, wins] : {std::pair(noAwards, 0), {noAwards, 1}, {std::string(), 0}}) {
+TEST(MatchFlow, ClosingTheWindowFirstNamesWhatItTakesAndThenEndsTheGame) {
+    for (const auto& [awards, wins, answer] :
+         {std::tuple(noAwards, 0, ""), {noAwards, 1, "Leave"}, {std::string(), 0, ""}}) {
         const bool takesSomething = wins > 0 || awards.empty();   // the row, or the first try
         ControlledMatch game({.scene = 9},
                              awards +
@@ -596,9 +597,18 @@ TEST(MatchFlow, ClosingTheWindowFirstNamesWhatItTakes) {
         }
         if (!takesSomething) continue;
         game.Wait(1);
-        const rt::Object& sheet = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
-        EXPECT_TRUE(sheet.FindBelow("Stakes")->IsActiveInScene());
+        const auto answers = [&](const char* button) {
+            const Common::WindowBase& question = *Common::ViewManager::Instance().GetCurrentWindow();
+            EXPECT_TRUE(question.Owner().FindBelow("Stakes")->IsActiveInScene());
+            game.Press(question.WindowId.c_str(), button);
+            game.Wait(0.5);
+        };
+        answers("Stay");
+        EXPECT_TRUE(game.Match().Running());
         rt::AppLife::CloseWindow();
+        game.Step();
+        game.Wait(1);
+        *answer ? answers(answer) : rt::AppLife::CloseWindow();
         game.Step();
         EXPECT_TRUE(rt::AppLife::HasEnded());
     }

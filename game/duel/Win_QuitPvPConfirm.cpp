@@ -1,7 +1,8 @@
-#include "game/online/duel/Win_QuitPvPConfirm.h"
+#include "game/duel/Win_QuitPvPConfirm.h"
 
 #include "game/duel/PvpNet.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/ui/Controls.h"
 
 void Win_QuitPvPConfirm::Describe(rt::Fields<Win_QuitPvPConfirm>& saved) {
@@ -18,6 +19,7 @@ void Win_QuitPvPConfirm::OnOpen(const std::any& parameter) {
                                  if (!IsOpen()) return;
                                  quit();
                                  CloseWithoutAnim();
+                                 if (endsGame) rt::AppLife::Quit();
                              }});
     OnUpdate(0);
 }

@@ -12,6 +12,8 @@ public:
     void OnOpen(const std::any& parameter) override;
     void OnUpdate(float deltaTime) override;
 
+    bool endsGame = false;   // it is asked because the player closes the game
+
 private:
     rt::Ref<rt::Button> closeBtn, confirmBtn;
     rt::Ref<StringID> words;
