@@ -11,6 +11,7 @@
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
 #include "game/shop/WindowID.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/shop/medals/UI_ShopCoinItem.h"
 #include "game/shop/medals/UI_ShopPackageItem.h"
 #include "game/shop/store/IAPManager.h"
@@ -190,6 +191,7 @@ void ShopView::OnUnconsumedOrder(const std::string& productId, const std::string
 }
 
 void ShopView::OnSwitchOn() {
+    AdsManager::Instance().Init();   // before match 3 nothing else has
     IAPManager::Instance().CheckUnconsumedOrder();
     Common::MonoHelper::StartCoroutine(DeliverWaiting());
 }

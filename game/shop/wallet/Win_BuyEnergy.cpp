@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "game/shop/ShopData.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Statics.h"
@@ -25,6 +26,7 @@ void Win_BuyEnergy::Describe(rt::Fields<Win_BuyEnergy>& saved) {
 
 void Win_BuyEnergy::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
+    AdsManager::Instance().Init();   // before match 3 nothing else has
     ui::SetText(price, std::to_string(nprice));
     ui::SetText(VideoEnergycount, rt::Format("+{0}", VideoEnergy()));
     if (videoButton)

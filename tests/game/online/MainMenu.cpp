@@ -114,6 +114,16 @@ TEST(MainMenu, ANewPlayerHasAJourneyToo) {
     EXPECT_EQ(robot::SceneNames(), "GloryJourney");
 }
 
+TEST(MainMenu, HisFirstVisitToTheShopFindsAVideo) {
+    MenuGame game(2);
+    game.Press("Menu/Safe/Bar/Toggles/Shop");
+    game.Wait(2);
+    game.Picture("menu_first_shop");
+    const int medals = ShopData::Instance().Medal;
+    game.Press("Menu/Safe/Tabs/Shop/Shop/List/Content/Video/Watch");
+    EXPECT_TRUE(game.WaitUntil([&] { return ShopData::Instance().Medal == medals + 30; }, 5));
+}
+
 TEST(MainMenu, StarsLandOneByOneAndTheirBagPaysOnce) {
     MenuGame game(12);
     SyncIntData::SetInt(Srv::hero_star_collection, 11);
