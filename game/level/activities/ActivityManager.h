@@ -27,7 +27,7 @@ public:
     bool RankingAvailable() const;
     /// It is offered to this player.
     virtual bool Available() const { return CollectingAvailable() || RankingAvailable(); }
-    /// This round has yet to be announced.
+    /// This round has yet to be announced. One that he has opened by himself needs no more of that.
     virtual bool CheckPrompt() const;
     void SetPrompted();
 

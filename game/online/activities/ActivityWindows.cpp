@@ -24,6 +24,7 @@ void ActivityPrompt::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     CloseOnClick(okBtn);
     time->SetString("event_ends_in", {PZ::Utils::FormatRemainingTime(Manager().Config.endTime, true, false)});
+    Manager().SetPrompted();
 }
 
 void ActivityProgress::Describe(rt::Fields<ActivityProgress>& saved) {
@@ -53,6 +54,7 @@ void ActivityProgress::OnOpen(const std::any& parameter) {
     boardBtn->Clicked.Add(this, &ActivityProgress::GoToBoard);
     CloseOnClick(closeBtn);
     Refresh();
+    Manager().SetPrompted();   // they tell as much as its announcement
 }
 
 void ActivityProgress::Claim() {

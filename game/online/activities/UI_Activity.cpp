@@ -62,9 +62,8 @@ void UI_Activity::AutoRefresh() {
 
     const auto unclaimed = activity.UnclaimedRankingRewards.size();
     if (MayInterrupt() && !OpenLeaderboardForClaim(false) &&
-        std::ranges::none_of(Owner().All<UI_Activity>(), &UI_Activity::HasResults) &&
-        activity.CheckPrompt() && ViewManager::Instance().OpenWindow(activity.Config.WinIDPrompt))
-        activity.SetPrompted();
+        std::ranges::none_of(Owner().All<UI_Activity>(), &UI_Activity::HasResults) && activity.CheckPrompt())
+        ViewManager::Instance().OpenWindow(activity.Config.WinIDPrompt);
 
     time->SetText(unclaimed > 0 ? StringLoader::Instance()["rewards"]
                                 : PZ::Utils::FormatRemainingTime(activity.Config.endTime, true, false));

@@ -312,6 +312,19 @@ TEST_F(ActivityMenu, ResultsComeBeforeTheNewWeekWhichIsAnnouncedAtTheNextVisit) 
     game.Picture("next_visit");
 }
 
+TEST_F(ActivityMenu, WhatHeHasOpenedHimselfIsNotAnnounced) {
+    for (const auto& [activity, op, button] :
+         {std::tuple(&stars, Srv::STAR_TOURNAMENT_LOAD, "StarTournament/Board"),
+          {&carnival, Srv::CARNIVAL_LOAD, "Carnival/Steps"}}) {
+        Push(op, RoundOf(activity->Config.id + 1, R"({"entries":[{"objective":10,"rewards":[]}]})"));
+        game.Click(entries + button);
+        ASSERT_EQ(Windows().WindowCount(), 1) << button;
+        Windows().CloseAllWindow(false);
+        game.Wait(2);
+        EXPECT_EQ(Windows().WindowCount(), 0) << button;
+    }
+}
+
 TEST_F(ActivityMenu, AGuildsBoardShowsWhatEachMemberGets) {
     Srv::CreateGuild guild;
     guild.mutable_baseinfo()->set_name("Night Shift");
