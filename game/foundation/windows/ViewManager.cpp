@@ -8,6 +8,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/tweens/Backdrop.h"
 #include "game/ui/tweens/Tween_Close.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -184,6 +185,7 @@ void ViewManager::CloseWindow(WindowBase* window, bool withAnim) {
     if (place == windows.end()) return;   // closes already
     windows.erase(place);
     window->isOpen = false;
+    Backdrop::Leave(window->Get<rt::UiGraphic>());
     BecomeCurrent();   // at once: the window below takes the next back key
     if (!withAnim || !window->TweenClose) return Finish(*window);
     window->TweenClose->SetEnabled(true);
@@ -228,6 +230,7 @@ bool ViewManager::CloseCover(std::string_view id) {
     const rt::Ref<WindowBase> cover = *place;
     covers.erase(place);
     cover->isOpen = false;
+    Backdrop::Leave(cover->Get<rt::UiGraphic>());
     Finish(*cover);
     return true;
 }

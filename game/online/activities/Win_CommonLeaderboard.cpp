@@ -15,6 +15,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
+#include "runtime/draw/PageTurn.h"
 #include "runtime/tween/Tween.h"
 
 CommonLeaderboardParam GetLeaderboardParam(const ActivityConfig& config) {
@@ -79,6 +80,10 @@ void Win_CommonLeaderboard::OnOpen(const std::any& parameter) {
         {this, [this](bool isOn) { isOn ? RefreshLeaderboard() : RefreshSubLeaderboard(); }});
     ActivityRequests::ActivityGetLeaderboardAsync(Param.id, Param.leaderboardCode,
                                                   {this, &Win_CommonLeaderboard::OnAnswer});
+}
+
+void Win_CommonLeaderboard::OnUpdate(float /*deltaTime*/) {
+    if (!LeaderBoard) rt::PageTurn::Wait();
 }
 
 void Win_CommonLeaderboard::ShowTheme() {

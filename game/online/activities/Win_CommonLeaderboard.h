@@ -36,6 +36,7 @@ class Win_CommonLeaderboard : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_CommonLeaderboard>& saved);
     void OnOpen(const std::any& parameter) override;
+    void OnUpdate(float deltaTime) override;
 
 private:
     void ShowTheme();

@@ -12,6 +12,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/BlockedWordManager.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/draw/PageTurn.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
@@ -68,17 +69,27 @@ void Win_PvPHistory::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     totals = {PvpNet::OnLoadInfo(), this, &Win_PvPHistory::HandleLoadInfo};
     history = {PvpNet::OnHistory(), this, &Win_PvPHistory::HandleHistory};
-    HandleLoadInfo({});
+    const Srv::PvpPlayerStats* known = PvpNet::MyStats();
+    ShowTotals(known ? *known : Srv::PvpPlayerStats::default_instance());
     PvpNet::LoadInfo();
     PvpNet::History(historyLength);
 }
 
+void Win_PvPHistory::OnUpdate(float /*deltaTime*/) {
+    if (!hasHistory) rt::PageTurn::Wait();
+}
+
 void Win_PvPHistory::HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer) {
-    ui::SetText(totalWinsText, std::to_string(answer.stats().total_wins()));
-    ui::SetText(totalScoreText, std::to_string(answer.stats().total_match_score()));
+    ShowTotals(answer.stats());
+}
+
+void Win_PvPHistory::ShowTotals(const Srv::PvpPlayerStats& stats) {
+    ui::SetText(totalWinsText, std::to_string(stats.total_wins()));
+    ui::SetText(totalScoreText, std::to_string(stats.total_match_score()));
 }
 
 void Win_PvPHistory::HandleHistory(const Srv::PvpHistoryResponse& answer) {
+    hasHistory = true;
     while (scrollContent->ChildCount() > 0) scrollContent->Child(0).DestroyNow();
     std::vector<const Srv::PvpHistoryEntry*> entries;
     for (const Srv::PvpHistoryEntry& entry : answer.entries()) entries.push_back(&entry);

@@ -10,6 +10,7 @@ class UiText;
 namespace Srv {
 class PvpHistoryEntry;
 class PvpHistoryResponse;
+class PvpPlayerStats;
 class PvpLoadInfoResponse;
 }   // namespace Srv
 
@@ -18,9 +19,11 @@ class Win_PvPHistory : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_PvPHistory>& saved);
     void OnOpen(const std::any& parameter) override;
+    void OnUpdate(float deltaTime) override;
 
 private:
     void HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer);
+    void ShowTotals(const Srv::PvpPlayerStats& stats);
     void HandleHistory(const Srv::PvpHistoryResponse& answer);
     void CreateRecord(const Srv::PvpHistoryEntry& entry);
 
@@ -30,4 +33,5 @@ private:
     rt::Ref<rt::Object> scrollContent, recordOrigin, empty;
 
     Common::Listening totals, history;
+    bool hasHistory = false;   // the answer has come
 };

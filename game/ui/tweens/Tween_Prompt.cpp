@@ -1,5 +1,6 @@
 #include "game/ui/tweens/Tween_Prompt.h"
 
+#include "game/ui/tweens/Backdrop.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Slide.h"
@@ -11,7 +12,7 @@ void Tween_Prompt::Start() {
     auto* backdrop = Owner().Parent() ? Owner().Parent()->Get<rt::UiGraphic>() : nullptr;
     if (!backdrop || backdrop->Alpha() >= 1) return;
     const float alpha = backdrop->Alpha();
-    backdrop->SetAlpha(0);
+    backdrop->SetAlpha(Backdrop::TakeOver());
     rt::Animate(*backdrop, &rt::UiGraphic::Alpha, &rt::UiGraphic::SetAlpha, alpha, DT);
 }
 

@@ -144,6 +144,32 @@ TEST(Windows, FadingOnesEndWithTheirTime) {
     EXPECT_EQ(windows.WindowCount(), 0);
 }
 
+TEST(Windows, NothingLightsUpBetweenTwoDialogs) {
+    WindowGame game;
+    ViewManager& windows = game.Windows();
+    const auto open = [&] {
+        return windows.OpenWindow(WindowID::Win_AlertBox, Win_AlertBox::AlertBoxParameter{});
+    };
+    const auto light = [&] {   // that reaches the player from behind them
+        float share = 1;
+        for (const WindowBase* window : windows.WinRoot->AllBelow<WindowBase>())
+            if (window->Owner().IsActiveInScene()) share *= 1 - window->Get<rt::UiGraphic>()->Alpha();
+        return share;
+    };
+    open();
+    game.Wait(0.5);
+    const float dimmed = light();
+    for (const bool withAnim : {false, true}) {
+        windows.CloseWindow(WindowID::Win_AlertBox, withAnim);
+        open();
+        game.Step();   // unseen
+        for (int frame = 0; frame < 20; ++frame) {
+            game.Step();
+            EXPECT_NEAR(light(), dimmed, 0.01f) << frame;
+        }
+    }
+}
+
 TEST(Windows, MissingConnectionIsToldOnceASecond) {
     WindowGame game;
     const auto count = [&] { return game.Windows().WindowCount(); };
