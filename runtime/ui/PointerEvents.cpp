@@ -17,7 +17,8 @@ namespace {
 
 /// Where the last press counted, and what lies there since.
 struct PressedPlace {
-    Ref<Object> meant, shown;   // none: nothing that takes a click
+    Ref<Object> meant, shown;         // none: nothing that takes a click
+    std::vector<Ref<Object>> below;   // what it covered
     Vec2 position;
     double time = 0;   // s, without what long frames take: a press may have waited for the end of one
     double pressed = -1, shownSince = 0;
@@ -90,18 +91,25 @@ void WatchPressedPlace() {
 /// Whoever presses one place again means what he has seen there, not what has just come under his finger.
 bool IsStrayTap(Vec2 position, Object* target) {
     constexpr double doubleClick = 0.55;   // seconds; by mouse its halves lie up to half a second apart
+    constexpr double impatience = 0.8;     // of who presses a window's X again, since that was slow to go
     const float fingertip = 4 * PointerEvents::DragThreshold();
     PressedPlace& place = pointerState->place;
     const double now = place.time;
     const bool goesOn = !IsRowOver(place) && Length(position - place.position) < fingertip;
-    const bool isUnseen = goesOn && place.shown != place.meant &&
-                          (now - place.pressed < doubleClick || now - place.shownSince < timeToSee);
+    const bool wasCovered = std::ranges::count(place.below, target) > 0;
+    const bool isUnseen =
+        goesOn && place.shown != place.meant &&
+        (now - place.pressed < (wasCovered ? impatience : doubleClick) || now - place.shownSince < timeToSee);
     place.isDoubleClick = goesOn && place.meant == target && now - place.tapped < doubleClick;
     const auto* control = target ? target->Get<Control>() : nullptr;
     const bool paysUnseen = control && control->costs && (place.isDoubleClick || control->AwaitsRest());
     place.tapped = now;
     if (isUnseen || paysUnseen) return true;
     place.meant = place.shown = target;
+    place.below.clear();
+    for (const UiGraphic* hit : PointerEvents::HitsAt(position))
+        if (Object* covered = FindHandler<PointerClickHandler>(&hit->Owner()); covered && covered != target)
+            place.below.emplace_back(covered);
     place.position = position;
     place.pressed = now;
     return false;

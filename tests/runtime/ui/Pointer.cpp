@@ -159,6 +159,7 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
 TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
     UiWorld game;
     int presses = 0;
+    auto& covered = game.Make<rt::Button>("covered", {100, 100, 400, 100});
     auto& next = game.Make<rt::Button>("next", {100, 100, 400, 100});
     auto& sign = game.Make<rt::Button>("sign", {100, 100, 400, 100});
     next.Clicked.Add({nullptr, [&] { next.Owner().SetActive(false); }});
@@ -179,6 +180,17 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
         game.Wait(seenFor);
         game.Tap({155, 150});
         EXPECT_EQ(presses, counts);
+    }
+    covered.Clicked.Add({nullptr, [&] { ++presses; }});
+    sign.Owner().SetActive(false);
+    for (const auto& [pause, counts] : {std::pair(0.7, false), {0.85, true}}) {
+        presses = 0;
+        next.Owner().SetActive(true);
+        game.Wait(4);
+        game.Tap({150, 150});
+        game.Wait(pause);
+        game.Tap({150, 150});
+        EXPECT_EQ(presses, counts) << pause;
     }
 }
 
