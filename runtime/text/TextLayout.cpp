@@ -56,6 +56,7 @@ private:
 
     void Read(std::string_view utf8);
     bool ReadTag(std::string_view& rest);
+    bool IsOfUnit(UChar32 letter);
     void Append(UChar32 letter);
     void Shape();
     void ShapeRun(int from, int to, const LoadedFace& face, hb_script_t script);
@@ -84,6 +85,7 @@ private:
     float closest = 0;                  // of two lines, part of the size
     float highest = 0, lowest = 0;      // of all ink, from the baseline, part of the size
 
+    enum class Word { None, Number, Unit, Letters } word = Word::None;   // that is being read
     bool tagHasColor = false;
     Color8 tagColor;
 
@@ -122,11 +124,23 @@ bool TextLayouter::ReadTag(std::string_view& rest) {
     return true;
 }
 
+/// Letters right behind a number are a unit, which has no capitals: "2h", "30min".
+bool TextLayouter::IsOfUnit(UChar32 letter) {
+    if (u_isdigit(letter))
+        word = word == Word::Letters || word == Word::Unit ? Word::Letters : Word::Number;
+    else if (u_isalpha(letter))
+        word = word == Word::Number || word == Word::Unit ? Word::Unit : Word::Letters;
+    else
+        word = Word::None;
+    return word == Word::Unit;
+}
+
 void TextLayouter::Append(UChar32 letter) {
-    if (style.upperCase && letter == U'ß') {   // its capital is two letters
+    const bool isCapital = style.upperCase && !IsOfUnit(letter);
+    if (isCapital && letter == U'ß') {   // its capital is two letters
         Append('S');
         letter = 'S';
-    } else if (style.upperCase) {
+    } else if (isCapital) {
         const std::string& language = FontLanguage();
         const bool hasDottedCapital = language.starts_with("tr") || language.starts_with("az");
         letter = letter == 'i' && hasDottedCapital ? 0x130 : u_toupper(letter);

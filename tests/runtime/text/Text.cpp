@@ -212,6 +212,12 @@ TEST_F(Text, TagsColourLettersAndVanish) {
     EXPECT_FALSE(layout.Glyphs()[2].hasColor);
 }
 
+TEST_F(Text, CapitalsLeaveUnitsAsTheyAre) {
+    const float written = TextLayout::PreferredWidth("GROSS IN 4T 10h, +30min, R2D2", style);
+    style.upperCase = true;
+    EXPECT_EQ(TextLayout::PreferredWidth("groß in 4T 10h, +30min, r2d2", style), written);
+}
+
 TEST_F(Text, DamagedFontsAreLeftOut) {
     const Log::Capture log;
     Fonts::Define("fixed", {{.file = "no such font.ttf"}, {.file = "DejaVuSans-Bold.ttf"}});
