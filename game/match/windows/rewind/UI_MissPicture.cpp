@@ -82,16 +82,16 @@ void UI_MissPicture::Describe(rt::Fields<UI_MissPicture>& saved) {
 
 void UI_MissPicture::Enabled() {
     PZ::PitchcraftCamera* camera = PZ::PitchcraftCamera::Instance();
-    if (camera && PZ::Match::GetMatch()) blue = camera->Owner().Add<AnalogGlitch>();
+    if (!camera || !PZ::Match::GetMatch()) return;
+    blue = camera->Owner().Add<AnalogGlitch>();
+    blue->colorDrift = 1;
 }
 
 void UI_MissPicture::LateUpdate() {
-    constexpr float driftPerSecond = 1.5f;
     PZ::Match* match = PZ::Match::GetMatch();
     if (!blue || !match || !match->remoteMatch) return;
     if (!std::exchange(isStaged, true)) Stage(*match);   // now the sheet has its height
     shownFor += rt::Clock::UnscaledDeltaTime();
-    blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
     if (match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry) return DrawWays();
     // The rewind has begun while the sheet slides away, and prints the same blues.
     for (const auto& stroke : {swipe, turned, plumb}) stroke->SetEnabled(false);
