@@ -285,6 +285,7 @@ private:
             hidesMan |= front.Covers(chest) || front.Covers(head);
             hidesBall |= front.Covers(ball);
             if (wish.kind == Kind::Way && front.IsCutToABust()) worth -= 4;
+            if (sight.See(now.men[other].skull).y > 1) worth -= 4;   // a body without a head
             if (other == story.striker) continue;
             const bool isCut = front.bottom < -0.03f || front.left < 0 || front.rightEdge > 1;
             foreground += (isCut ? 14.f : 7.f) * std::max(front.AreaInPicture() - 0.02f, 0.f);

@@ -159,6 +159,27 @@ TEST(ShotPlan, FollowsTheBallFromTheManWhoStrikesIt) {
         }
 }
 
+TEST(ShotPlan, NobodyStandsBeforeItWithoutHisHead) {
+    constexpr float aspect = 16 / 9.f;
+    int headless = 0;
+    for (const PlayedGoal& goal : PlayGoals()) {
+        const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
+        ASSERT_TRUE(story);
+        for (const ReplayShot& shot : ShotsOf(goal, *story, aspect, 0))
+            for (const ReplayPicture& picture : shot.pictures) {
+                const rt::View view = ViewOf(picture, aspect);
+                const auto& men = goal.footage.moments[size_t(picture.moment)].men;
+                for (int man = 0; man < std::ssize(men); ++man) {
+                    const rt::Vec3 hips = view.ToViewport(men[man].hips),
+                                   head = view.ToViewport(men[man].skull);
+                    headless += hips.z > 0.3f && hips.x > 0 && hips.x < 1 && hips.y < 1 && head.y > 1 &&
+                                std::ranges::count(shot.hidden, man) == 0;
+                }
+            }
+    }
+    EXPECT_EQ(headless, 0) << "pictures";
+}
+
 TEST(ShotPlan, WhoAsksForAnotherViewGetsOne) {
     constexpr float least = 30;   // degrees
     for (const PlayedGoal& goal : PlayGoals()) {
