@@ -13,6 +13,7 @@
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Fields.h"
@@ -21,15 +22,6 @@
 namespace PZ {
 
 namespace {
-
-bool IsTapped(const rt::Object& mark) {
-    constexpr float reach = 80;   // pixels
-    const rt::Vec3 place = mark.Place().Position();
-    return mark.IsActive() && std::ranges::any_of(rt::Input::Pointers(), [&](const rt::Touch& touch) {
-               return touch.phase == rt::Touch::Phase::Began && !touch.isOverUi &&
-                      Length(touch.position - rt::Vec2{place.x, place.y}) < reach;
-           });
-}
 
 /// The nearest height at that edge where the mark hides nobody and none of the marks before it; where there
 /// is no room, it hides as few as it can.
@@ -110,6 +102,22 @@ void EdgeMarks::Follow(Match& match) {
     if (looksForMates && ABTest::MarkTeammate()) return;
     markTeammateL->SetActive(false);
     markTeammateR->SetActive(false);
+}
+
+/// A thumb that holds the screen there stays longer.
+bool EdgeMarks::IsTapped(const rt::Object& mark) {
+    constexpr float reach = 80;       // pixels
+    constexpr double longest = 0.4;   // s
+    using Phase = rt::Touch::Phase;
+    const rt::Vec3 place = mark.Place().Position();
+    const double now = rt::Clock::RealTime();
+    for (const rt::Touch& touch : rt::Input::Pointers()) {
+        if (!mark.IsActive() || Length(touch.position - rt::Vec2{place.x, place.y}) >= reach) continue;
+        if (touch.phase == Phase::Began && !touch.isOverUi) pressed = {&mark, touch.id, now};
+        if (touch.phase == Phase::Ended && pressed && pressed->mark == &mark && pressed->touch == touch.id)
+            return now - std::exchange(pressed, {})->time < longest;
+    }
+    return false;
 }
 
 void EdgeMarks::FollowMates(Match& match, rt::Vec3 from) {

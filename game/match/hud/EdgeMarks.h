@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "runtime/math/Vec.h"
@@ -23,8 +24,16 @@ public:
 
 private:
     void FollowMates(Match& match, rt::Vec3 from);
+    bool IsTapped(const rt::Object& mark);
 
     rt::Ref<rt::Object> markGate, markHero, markTeammateL, markTeammateR;
+
+    struct Press {
+        const rt::Object* mark = nullptr;
+        int touch = 0;
+        double time = 0;
+    };
+    std::optional<Press> pressed;   // the last mark that was
 };
 
 }   // namespace PZ

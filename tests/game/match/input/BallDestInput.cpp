@@ -689,6 +689,12 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     const rt::Object& mark = *Match().gameView->Owner().FindBelow("Marks")->FindBelow("Gate");
     ASSERT_TRUE(mark.IsActive());
     const rt::Vec3 place = mark.Place().Position();
+    const float turned = Camera().Framed()->yaw;
+    InputFeed::TouchDown(0, {place.x, place.y});
+    Wait(0.6);
+    InputFeed::TouchUp(0, {place.x, place.y});
+    Wait(0.1);
+    EXPECT_EQ(Camera().Framed()->yaw, turned) << "a thumb holds the screen there";
     Tap({place.x, place.y});
     Wait(0.5);
     EXPECT_NEAR(Camera().Framed()->yaw, 0, 0.5f);
