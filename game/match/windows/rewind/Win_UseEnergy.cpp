@@ -141,11 +141,10 @@ void Win_UseEnergy::ShowFreeNotes() {
     if (isDailyOffer) {
         const bool isOnline = PZ::Utils::IsOnlineWithTime();
         ui::Show(noNetworkBtn, !isOnline);
-        ui::SetText(freeCount, std::to_string(SyncIntData::GetInt(Srv::key_count)));
+        const int left = SyncIntData::GetInt(Srv::key_count);
+        ui::SetText(freeCount, std::to_string(left));
         if (freeTipsText)
-            freeTipsText->SetString(!isOnline                                  ? "daily_free_rewind5"
-                                    : PZ::GameDataEffective::Now().SavePenalty ? "daily_free_rewind6_save"
-                                                                               : "daily_free_rewind6");
+            freeTipsText->SetString(isOnline ? "daily_free_rewind6" : "daily_free_rewind5", {left});
         if (!isOnline) ui::Show(ui::ParentOf(freeCount), false);
         EventLog::LogEvent("daily_rewind_show", "net", isOnline ? 1 : 0);
     }
