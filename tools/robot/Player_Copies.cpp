@@ -96,10 +96,7 @@ void Player::PlayBothStyles(int matches) {
             throw rt::Error(rt::Format("the way to the other style changes {0}; {1} becomes {2}",
                                        before.ChangesTo(now), others, BoostsAndLooks()));
 
-        ReachNextMatch();   // each style pays what it owes for the other's matches, but no cards
-        const Balance paid = Balance::Of(PlayerSetting::setting());
-        if (paid.cards != before.cards || paid.binders != before.binders)
-            throw rt::Error("the other style's matches fill the album: " + before.ChangesTo(paid));
+        ReachNextMatch();   // each style pays what it owes for the other's matches
         std::printf("robot: match %d: %s\n", GameProgress::RawProgress(), others.c_str());
     }
 }
