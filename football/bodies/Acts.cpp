@@ -121,6 +121,7 @@ void Begin(State& state, const Setup& setup, int man) {
     act.contact = std::max(intent.contactFrame, state.frame);
     act.ball = intent.contact;
     act.incoming = intent.incoming;
+    act.inVain = act.action == Action::Dive && intent.inVain;
     act.aim = Unit(intent.aim.Flat(), FacingDirection(player.facing));
     act.root = player.position.Flat() + player.velocity.Flat() * ((act.contact - act.start) * FrameTime);
     const Kind kind = KindOf(act.action);

@@ -14,7 +14,7 @@ constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
 constexpr float HandsReach = 0.2f;   // m that they may be beside it
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
-constexpr float TooShort = 0.7f;     // m between the hands of a beaten man and the ball
+constexpr float TooShort = 0.8f;     // m before the ball a beaten man reaches for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
 constexpr float ScrambleSpeed = 4.5f;
@@ -92,11 +92,12 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
     const float speed = Length(step) / FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    const float weak = std::max(0.0f, 0.6f - 0.7f * control) * speed / 20;
+    const float weak = std::max(0.0f, 0.5f - 0.55f * control) * speed / 20;
     if (!save.standing && Chance(state.random) < weak * Surprise((save.frame - save.since) * FrameTime))
         return Save::Turned;
-    const float held =
-        (save.standing ? 0.9f : 0.75f - 0.8f * (seconds - 0.2f)) + 0.5f * control - 0.055f * (speed - 7);
+    const float held = save.standing
+                           ? 1.25f + 0.5f * control - 0.075f * (speed - 7)
+                           : 0.75f + 0.5f * control - 0.055f * (speed - 7) - 0.8f * (seconds - 0.2f);
     return Chance(state.random) < held ? Save::Held : Save::Parried;
 }
 
@@ -190,7 +191,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.standing = false;
     save.start = save.dive = std::max(state.frame, save.dive);
     save.frame = std::max(save.frame, save.dive + ShortestDive);
-    save.hands -= Raise(Unit(intercept.ball.Flat() - place) * TooShort, 0);
+    const Vec2 off = intercept.ball.Flat() - place;
+    save.hands -= Raise(off * std::min(TooShort / Length(off), 0.8f), 0);
     player.ballPassesUntil = intercept.frame + 30;
 }
 
@@ -209,6 +211,7 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
         save.standing ? save.outcome == Save::Held ? Action::Catch : Action::Parry : Action::Dive;
     player.intent.contactFrame = std::max(save.frame, state.frame + 1);
     player.intent.contact = save.hands;
+    player.intent.inVain = save.outcome == Save::Beaten;
     player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
     player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
 }
@@ -236,7 +239,8 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
         const int chaser = play.teams[1 - team].chaser;
         if (chaser >= 0) {
             const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f, true});
-            if (rival.frame && rival.frame < meeting.frame + 25) return false;
+            const int ahead = play.lastToucher == keeper ? 0 : 25;   // frames; he has dropped it
+            if (rival.frame && rival.frame < meeting.frame + ahead) return false;
         }
         mind.meetFrame = meeting.frame;
     }
@@ -305,7 +309,9 @@ void ThinkKeeper(State& state, const Setup& setup, int keeper) {
         return;
     }
     if (ClaimBall(state, setup, keeper)) return;
-    const Vec2 place = KeeperPlace(state, setup, keeper);
+    Vec2 place = KeeperPlace(state, setup, keeper);
+    const bool isDropped = play.lastToucher == keeper && play.owner < 0;   // he comes out towards it
+    if (isDropped) place += Limit((state.ball.position.Flat() - place) * 0.4f, 2.5f);
     const float way = Distance(place, player.position.Flat());
     player.intent.point = Raise(place, 0);
     player.intent.speed = way < 0.1f ? 0 : std::clamp(way * 2.5f, 0.6f, 4.5f);

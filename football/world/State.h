@@ -80,6 +80,7 @@ struct Intent {
     Vec3 contact;           // where the ball's centre will be then
     Vec3 incoming;          // direction in which it flies then, if that is known
     Vec3 aim;               // horizontal unit vector: where the ball will leave to
+    bool inVain = false;    // his hands stay stretched out: they won't get to the ball
 };
 
 /// World writes these during a step, Football reads them at its end.

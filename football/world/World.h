@@ -34,6 +34,7 @@ struct ActionProgress {
     Vec2 aim{1, 0};                 // where the ball will go; turns evenly when the intent changes
     Vec3 ball;                      // its centre at the contact
     Vec3 incoming;                  // as the intent says it
+    bool inVain = false;            // as the intent says it
     Vec2 meet;                      // where his root should be then
     Vec2 root;                      // where it will be, as things are
     float jump = 0;                 // m he has risen by then
