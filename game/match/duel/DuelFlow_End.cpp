@@ -33,7 +33,7 @@ namespace {
 
 constexpr float settlementWait = 6, longestAdvert = 30;   // s
 
-Win_QuitPvPConfirm* Question() {
+Win_QuitPvPConfirm* QuitQuestion() {
     return Common::ViewManager::Instance().GetWindow<Win_QuitPvPConfirm>(
         Common::WindowID::Win_QuitPvPConfirm);
 }
@@ -41,7 +41,7 @@ Win_QuitPvPConfirm* Question() {
 /// The duel may have gone on since he was asked first.
 Win_QuitPvPConfirm* AskAnew(Common::OpenOptions options) {
     Common::ViewManager& windows = Common::ViewManager::Instance();
-    const bool endsGame = Question() && Question()->endsGame;
+    const bool endsGame = QuitQuestion() && QuitQuestion()->endsGame;
     windows.CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);
     auto* question =
         windows.OpenWindow<Win_QuitPvPConfirm>(Common::WindowID::Win_QuitPvPConfirm, std::move(options));
@@ -156,7 +156,7 @@ void DuelFlow::AskToQuit() {
 }
 
 bool DuelFlow::IsAskingToQuit() const {
-    return Question();
+    return QuitQuestion();
 }
 
 void DuelFlow::NameTheLoss() {
@@ -164,7 +164,7 @@ void DuelFlow::NameTheLoss() {
     if (IsOver() || freeze || IsAskingToQuit() || !(isRunning || PvpNet::WithdrawingCosts())) return;
     isRunning ? AskToQuit() : AskToWithdraw();
     if (!IsAskingToQuit()) return;
-    Question()->endsGame = true;
+    QuitQuestion()->endsGame = true;
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple, false);
     rt::AppLife::KeepOpen();
 }
