@@ -51,7 +51,7 @@ std::array<float, 2> HandShares(const ActionProgress& act, int frame, bool holds
     if (!holds && at > 0) share = 1 - Smooth(at / (throws ? 8 : 16));
     if (!holds && at <= 0)
         share = throws ? 0 : Smooth(1 + at / static_cast<float>(std::clamp(act.contact - act.start, 6, 16)));
-    if (act.inVain) share *= 0.6f;   // stretched out, not folded at the end of their way
+    if (act.inVain) share *= 0.45f;   // stretched out, not folded at the end of their way
     std::array<float, 2> shares{share, share};
     if (act.action == Action::KeeperThrow)
         shares[act.left ? 1 : 0] *= 1 - Smooth((at + 26) / 14);   // one arm throws

@@ -83,22 +83,21 @@ float Surprise(float seconds) {
 
 /// How far beside him no ball gets past that he has seen coming for so long.
 float Covers(float seconds) {
-    return Mix(BodyReach, 1.7f, Clamp01((seconds - 0.2f) / 0.55f));
+    return Mix(BodyReach, 1.7f, Clamp01((seconds - 0.1f) / 0.65f));
 }
 
 /// His hands are at it. What he has to reach for turns weak wrists, and flies on into the goal.
 Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds) {
     const Save& save = state.play.save;
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
-    const float speed = Length(step) / FrameTime;
+    const float speed = Length(step) / FrameTime, seen = (save.frame - save.since) * FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
     const float weak = std::max(0.0f, 0.5f - 0.55f * control) * speed / 20;
-    if (!save.standing && Chance(state.random) < weak * Surprise((save.frame - save.since) * FrameTime))
-        return Save::Turned;
-    const float held = save.standing
-                           ? 1.25f + 0.5f * control - 0.075f * (speed - 7)
-                           : 0.75f + 0.5f * control - 0.055f * (speed - 7) - 0.8f * (seconds - 0.2f);
-    return Chance(state.random) < held ? Save::Held : Save::Parried;
+    if (!save.standing && Chance(state.random) < weak * Surprise(seen)) return Save::Turned;
+    const float fast = speed - 7;
+    const float held = save.standing ? std::max(0.3f, 1.25f - 0.075f * fast + 0.8f * Clamp01(seen - 0.6f))
+                                     : 0.75f - 0.055f * fast - 0.8f * (seconds - 0.2f);
+    return Chance(state.random) < held + 0.5f * control ? Save::Held : Save::Parried;
 }
 
 /// Bend still to come, between now and the line: how far the way leaves the straight one, twice.
@@ -140,7 +139,7 @@ void GetBehindBall(State& state, const Setup& setup, int keeper) {
 float Misjudges(State& state, const Setup& setup, int keeper, const Intercept& intercept, float seconds) {
     const Save& save = state.play.save;
     const float seen = Surprise((intercept.frame - save.since) * FrameTime);
-    const float wrong = 0.85f * seconds * seen;
+    const float wrong = (1.1f - 0.3f * setup.Level(keeper, Property::Reaction)) * seconds * seen;
     const float across =
         Spread(state.random) * wrong + 0.4f * seen * CurveToCome(state, setup, save.goalFrame);
     const float up = Spread(state.random) * wrong * 0.6f;
@@ -226,7 +225,8 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     if (Distance(state.ball.position.Flat(), goal) > 45) return false;
     Player& player = state.players[keeper];
     Mind& mind = player.mind;
-    if (mind.meetPath != play.path.number) {
+    const bool isDropped = play.lastToucher == keeper;   // he goes after it as soon as he can be first
+    if (mind.meetPath != play.path.number || (isDropped && !mind.meetFrame && state.frame % 10 == 0)) {
         mind.meetPath = play.path.number;
         mind.meetFrame = 0;
         const Effort hands{
@@ -239,7 +239,7 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
         const int chaser = play.teams[1 - team].chaser;
         if (chaser >= 0) {
             const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f, true});
-            const int ahead = play.lastToucher == keeper ? 0 : 25;   // frames; he has dropped it
+            const int ahead = isDropped ? 0 : 25;   // frames
             if (rival.frame && rival.frame < meeting.frame + ahead) return false;
         }
         mind.meetFrame = meeting.frame;
@@ -311,7 +311,7 @@ void ThinkKeeper(State& state, const Setup& setup, int keeper) {
     if (ClaimBall(state, setup, keeper)) return;
     Vec2 place = KeeperPlace(state, setup, keeper);
     const bool isDropped = play.lastToucher == keeper && play.owner < 0;   // he comes out towards it
-    if (isDropped) place += Limit((state.ball.position.Flat() - place) * 0.4f, 2.5f);
+    if (isDropped) place += Limit((state.ball.position.Flat() - place) * 0.4f, 2);
     const float way = Distance(place, player.position.Flat());
     player.intent.point = Raise(place, 0);
     player.intent.speed = way < 0.1f ? 0 : std::clamp(way * 2.5f, 0.6f, 4.5f);
@@ -345,8 +345,8 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     }
     const float outwards = state.ball.position.y - player.position.y > 0 ? 1 : -1;
     if (save.outcome == Save::Turned) {
-        const float turn = -side * outwards * Mix(0.25f, 0.45f, Chance(state.random));
-        const Vec2 onwards = Turn(before.Flat(), turn) * 0.75f;
+        const float turn = -side * outwards * Mix(0.5f, 0.8f, Chance(state.random));
+        const Vec2 onwards = Turn(before.Flat(), turn) * 0.65f;
         return TouchBall(state, setup, keeper, Raise(onwards, before.z + 0.12f * speed), {});
     }
     float angle = Mix(0.2f, 1.35f, Chance(state.random));
