@@ -53,7 +53,7 @@ std::optional<PlayedGoal> PlayGoal(const football::Sample& sample, unsigned seed
 }
 
 std::vector<PlayedGoal> PlayGoals() {
-    constexpr int ofEach = 4;
+    constexpr int ofEach = 5;
     UseShippedMotions();
     std::vector<PlayedGoal> goals;
     for (const char* name : {"edge of the box", "left wing", "right half-space", "thirty metres out",
@@ -91,7 +91,7 @@ float AsideOf(const PlayedGoal& goal, const GoalStory& story, rt::Vec3 eye) {
 TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
     constexpr int everySoMany = 6;
     const auto goals = PlayGoals();
-    ASSERT_GE(goals.size(), 24u);
+    ASSERT_GE(goals.size(), 28u);
     for (const auto& [aspect, turn] : {std::pair(9 / 16.f, 0), {9 / 16.f, 1}, {3 / 4.f, 0}}) {
         int pictures = 0, large = 0, muchLawn = 0, balls = 0, inNet = 0, seemsWide = 0;
         for (const PlayedGoal& goal : goals) {
