@@ -1,9 +1,16 @@
 #include "game/duel/Win_QuitPvPConfirm.h"
 
 #include "game/duel/PvpNet.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/ui/Controls.h"
+
+Win_QuitPvPConfirm* Win_QuitPvPConfirm::Current() {
+    return Common::ViewManager::Instance().GetWindow<Win_QuitPvPConfirm>(
+        Common::WindowID::Win_QuitPvPConfirm);
+}
 
 void Win_QuitPvPConfirm::Describe(rt::Fields<Win_QuitPvPConfirm>& saved) {
     saved("closeBtn", &Win_QuitPvPConfirm::closeBtn);

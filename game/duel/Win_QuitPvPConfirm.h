@@ -8,6 +8,9 @@ class StringID;
 /// runs before the window closes.
 class Win_QuitPvPConfirm : public Common::WindowBase {
 public:
+    /// Null while nothing is asked.
+    static Win_QuitPvPConfirm* Current();
+
     static void Describe(rt::Fields<Win_QuitPvPConfirm>& saved);
     void OnOpen(const std::any& parameter) override;
     void OnUpdate(float deltaTime) override;

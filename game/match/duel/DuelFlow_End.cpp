@@ -33,15 +33,11 @@ namespace {
 
 constexpr float settlementWait = 6, longestAdvert = 30;   // s
 
-Win_QuitPvPConfirm* QuitQuestion() {
-    return Common::ViewManager::Instance().GetWindow<Win_QuitPvPConfirm>(
-        Common::WindowID::Win_QuitPvPConfirm);
-}
-
 /// The duel may have gone on since he was asked first.
 Win_QuitPvPConfirm* AskAnew(Common::OpenOptions options) {
     Common::ViewManager& windows = Common::ViewManager::Instance();
-    const bool endsGame = QuitQuestion() && QuitQuestion()->endsGame;
+    const auto* before = Win_QuitPvPConfirm::Current();
+    const bool endsGame = before && before->endsGame;
     windows.CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);
     auto* question =
         windows.OpenWindow<Win_QuitPvPConfirm>(Common::WindowID::Win_QuitPvPConfirm, std::move(options));
@@ -156,7 +152,7 @@ void DuelFlow::AskToQuit() {
 }
 
 bool DuelFlow::IsAskingToQuit() const {
-    return QuitQuestion();
+    return Win_QuitPvPConfirm::Current();
 }
 
 void DuelFlow::NameTheLoss() {
@@ -164,7 +160,7 @@ void DuelFlow::NameTheLoss() {
     if (IsOver() || freeze || IsAskingToQuit() || !(isRunning || PvpNet::WithdrawingCosts())) return;
     isRunning ? AskToQuit() : AskToWithdraw();
     if (!IsAskingToQuit()) return;
-    QuitQuestion()->endsGame = true;
+    Win_QuitPvPConfirm::Current()->endsGame = true;
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple, false);
     rt::AppLife::KeepOpen();
 }

@@ -180,14 +180,11 @@ void UI_PvP::OnExit() {
 
 /// Closing the window costs the ticket, too.
 void UI_PvP::NameTheLoss() {
-    const auto question = [] {
-        return Common::ViewManager::Instance().GetWindow<Win_QuitPvPConfirm>(
-            Common::WindowID::Win_QuitPvPConfirm);
-    };
-    if (foundMatchId == 0 || question() || !PvpNet::WithdrawingCosts()) return;
+    if (foundMatchId == 0 || Win_QuitPvPConfirm::Current() || !PvpNet::WithdrawingCosts()) return;
     OnExit();
-    if (!question()) return;
-    question()->endsGame = true;
+    Win_QuitPvPConfirm* question = Win_QuitPvPConfirm::Current();
+    if (!question) return;
+    question->endsGame = true;
     rt::AppLife::KeepOpen();
 }
 
