@@ -18,7 +18,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"within 45 m the sector looks away from the goal", 0, 0.5},
     {"hint outside the sector", 0, 0},
     {"the man of the hint outside the sector", 0, 12},
-    {"refused a shot from 12 m or nearer", 0, 5},
+    {"refused a shot from 12 m or nearer", 0, 1},
     {"offside mark on who cannot be", 0, 0},
     {"whistled though shown onside", 0, 0},
     {"offsides at a shot", 0, 0},
@@ -250,7 +250,8 @@ void Critic::Asked(const Match& match, const Reply& reply) {
               !sight.InSector(state.players[question.target].position.Flat()));
     const Vec2 leftPost = Vec2{55, 3.66f} - ball, rightPost = Vec2{55, -3.66f} - ball;
     const float opening = std::fabs(AngleOf(Cross(rightPost, leftPost), Dot(rightPost, leftPost)));
-    if (far < 12 && opening > Radians(12) && setup.keys.goal_shootable && !sight.throwsIn)
+    const bool fits = opening > Radians(12) && opening < Radians(2 * SectorHalf);
+    if (far < 12 && fits && setup.keys.goal_shootable && !sight.throwsIn)
         Count("refused a shot from 12 m or nearer", !posts);
     if (!question.shoot) Count("hints backwards", Distance(hint, TheirGoal) > far + 3);
     const bool noOffside = sight.throwsIn || (state.play.setPiece && setup.start == Setup::Start::Corner);
