@@ -83,7 +83,7 @@ float Surprise(float seconds) {
 
 /// How far beside him no ball gets past that he has seen coming for so long.
 float Covers(float seconds) {
-    return Mix(BodyReach, 1.7f, Clamp01((seconds - 0.1f) / 0.65f));
+    return Mix(0.9f, 1.7f, Clamp01((seconds - 0.1f) / 0.65f));
 }
 
 /// His hands are at it. What he has to reach for turns weak wrists, and flies on into the goal.
@@ -92,11 +92,11 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
     const float speed = Length(step) / FrameTime, seen = (save.frame - save.since) * FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    const float weak = std::max(0.0f, 0.5f - 0.55f * control) * speed / 20;
+    const float weak = std::max(0.0f, 0.85f - 1.1f * control) * speed / 20;
     if (!save.standing && Chance(state.random) < weak * Surprise(seen)) return Save::Turned;
     const float fast = speed - 7;
-    const float held = save.standing ? std::max(0.3f, 1.25f - 0.075f * fast + 0.8f * Clamp01(seen - 0.6f))
-                                     : 0.75f - 0.055f * fast - 0.8f * (seconds - 0.2f);
+    const float held = save.standing ? std::max(0.2f, 1.15f - 0.075f * fast + 0.8f * Clamp01(seen - 0.6f))
+                                     : 0.65f - 0.055f * fast - 0.8f * (seconds - 0.2f);
     return Chance(state.random) < held + 0.5f * control ? Save::Held : Save::Parried;
 }
 
@@ -206,8 +206,11 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
         player.intent.faces = true;
         return;
     }
-    player.intent.action =
-        save.standing ? save.outcome == Save::Held ? Action::Catch : Action::Parry : Action::Dive;
+    const float away = Distance(player.position.Flat(), save.hands.Flat());
+    const bool jumps =
+        save.hands.z > HeadHeight && away < 1 && save.outcome != Save::Beaten;   // and lands on his feet
+    const Action onFeet = save.outcome == Save::Held ? Action::Catch : Action::Parry;
+    player.intent.action = save.standing || jumps ? onFeet : Action::Dive;
     player.intent.contactFrame = std::max(save.frame, state.frame + 1);
     player.intent.contact = save.hands;
     player.intent.inVain = save.outcome == Save::Beaten;
@@ -215,34 +218,58 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
     player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
 }
 
-/// A loose ball near his goal is his if he gets there well before any attacker.
+/// The first frame in which he has his hands at a loose ball if he throws himself on it.
+Meeting FindDive(State& state, const Setup& setup, int keeper) {
+    constexpr float Farthest = 2;   // m that he flies after a run
+    const Player& player = state.players[keeper];
+    const Vec2 place = player.position.Flat() + player.velocity.Flat() * 0.1f;
+    const float pace = 0.85f * TopSpeed(state, setup, keeper);
+    for (int frame = state.frame + ShortestDive; frame < state.frame + 150; frame += 2) {
+        const Vec3 ball = BallAt(state, setup, frame);
+        const float way = WayToBall(place, ball, 0), runs = std::max(0.0f, way - Farthest);
+        const float takes = DiveTime(way - runs, DiveSpeed(setup, keeper)) + runs / pace;
+        if (ball.z < HighestCatch && takes <= (frame - state.frame) * FrameTime) return {frame, ball};
+    }
+    return {};
+}
+
+/// A loose ball near his goal is his if he gets there before any attacker: on his feet well before, else he
+/// throws himself on it, unless it is a pass.
+Meeting FindLooseBall(State& state, const Setup& setup, int keeper) {
+    const Keys& keys = setup.keys;
+    const int chaser = state.play.teams[1 - state.TeamOf(keeper)].chaser;
+    const Meeting rival =
+        chaser < 0 ? Meeting{} : MeetBall(state, setup, chaser, state.frame + 4, {0.5f, true});
+    const auto isHis = [&](const Meeting& meeting, int ahead) {
+        return meeting.frame && std::fabs(meeting.ball.x) < keys.pitchHalfW &&
+               std::fabs(meeting.ball.x) > keys.pitchHalfW - keys.penaltyAreaH &&
+               std::fabs(meeting.ball.y) < keys.penaltyAreaHalfW &&
+               (!rival.frame || meeting.frame + ahead <= rival.frame);
+    };
+    Mind& mind = state.players[keeper].mind;
+    const Effort walks{.stretch = 0.5f, .heads = true, .share = 0.7f, .lowest = 0, .highest = HighestCatch};
+    const Meeting calm = MeetBall(state, setup, keeper, state.frame + 8, walks);
+    mind.hurries = !isHis(calm, 25);
+    if (!mind.hurries) return calm;
+    const Flight& flight = state.play.flight;
+    if (flight.open && !flight.shot) return {};
+    const Meeting dive = FindDive(state, setup, keeper);
+    return isHis(dive, 5) ? dive : Meeting{};
+}
+
+/// He goes after a loose ball that is his. False: it isn't.
 bool ClaimBall(State& state, const Setup& setup, int keeper) {
-    const int team = state.TeamOf(keeper);
     const Play& play = state.play;
     if (play.owner >= 0 || state.inHands >= 0 || play.setPiece) return false;
     if (play.flight.open && play.flight.shot && Length(state.ball.velocity) > 12) return false;
-    const Vec2 goal = GoalOf(setup, 1 - team);
+    const Vec2 goal = GoalOf(setup, 1 - state.TeamOf(keeper));
     if (Distance(state.ball.position.Flat(), goal) > 45) return false;
     Player& player = state.players[keeper];
     Mind& mind = player.mind;
-    const bool isDropped = play.lastToucher == keeper;   // he goes after it as soon as he can be first
-    if (mind.meetPath != play.path.number || (isDropped && !mind.meetFrame && state.frame % 10 == 0)) {
+    const bool isNear = Distance(state.ball.position, player.position) < 8;   // he looks again
+    if (mind.meetPath != play.path.number || (isNear && !mind.meetFrame && state.frame % 10 == 0)) {
         mind.meetPath = play.path.number;
-        mind.meetFrame = 0;
-        const Effort hands{
-            .stretch = 0.5f, .heads = true, .share = 0.7f, .lowest = 0, .highest = HighestCatch};
-        const Meeting meeting = MeetBall(state, setup, keeper, state.frame + 8, hands);
-        const bool inBox = std::fabs(meeting.ball.x) > setup.keys.pitchHalfW - setup.keys.penaltyAreaH &&
-                           std::fabs(meeting.ball.y) < setup.keys.penaltyAreaHalfW &&
-                           std::fabs(meeting.ball.x) < setup.keys.pitchHalfW;
-        if (!meeting.frame || !inBox) return false;
-        const int chaser = play.teams[1 - team].chaser;
-        if (chaser >= 0) {
-            const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f, true});
-            const int ahead = isDropped ? 0 : 25;   // frames
-            if (rival.frame && rival.frame < meeting.frame + ahead) return false;
-        }
-        mind.meetFrame = meeting.frame;
+        mind.meetFrame = FindLooseBall(state, setup, keeper).frame;
     }
     if (mind.meetFrame <= state.frame) return false;
     const Vec3 ball = BallAt(state, setup, mind.meetFrame);
@@ -250,14 +277,18 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     player.intent.speed = TopSpeed(state, setup, keeper);
     player.intent.arrives = player.intent.faces = true;
     player.intent.facing = FacingAngle((state.ball.position - player.position).Flat());
-    if (mind.meetFrame > state.frame + 38) return true;
+    const bool dives = mind.hurries && Distance(player.position.Flat(), ball.Flat()) > BodyReach;
+    const float way = WayToBall(player.position.Flat(), ball, 0);
+    const int takes = static_cast<int>(DiveTime(way, DiveSpeed(setup, keeper)) * FramesPerSecond);
+    if (mind.meetFrame > state.frame + (dives ? std::max(ShortestDive, takes) : 38)) return true;
     mind.touch = {.kind = Touch::Save};
     state.play.save = {};
     state.play.save.outcome = Save::Held;
     state.play.save.keeper = static_cast<int8_t>(keeper);
-    player.intent.action = Action::Catch;
+    player.intent.action = dives ? Action::Dive : Action::Catch;
     player.intent.contactFrame = mind.meetFrame;
     player.intent.contact = ball;
+    player.intent.inVain = false;
     player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
     return true;
 }
@@ -282,8 +313,11 @@ void ThinkKeeper(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
     Play& play = state.play;
     const Action action = player.intent.action;
-    if (player.mind.restsUntil > state.frame || (action != Action::None && action != Action::KeeperSets))
-        return;
+    constexpr int Recovers = 6;   // frames after a ball that he has dropped: he may grab it again
+    const bool isFree = action == Action::None || action == Action::KeeperSets ||
+                        (action == Action::Parry && player.position.z <= 0 &&
+                         state.frame > player.intent.contactFrame + Recovers);
+    if (player.mind.restsUntil > state.frame || !isFree) return;
     const int team = state.TeamOf(keeper);
     player.mind.job = Job::Keep;
     if (play.setPiece && setup.start == Setup::Start::Penalty && team != setup.startTeam) {
@@ -352,7 +386,7 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     float angle = Mix(0.2f, 1.35f, Chance(state.random));
     if (setup.keys.enable_new_deflect_direction) angle = Mix(0.9f, 1.5f, Chance(state.random));
     const Vec2 away{side * std::cos(angle), outwards * std::sin(angle)};
-    const float left = speed * (0.3f + 0.15f * Chance(state.random));
+    const float left = speed * Mix(0.18f, 0.45f, Chance(state.random));
     TouchBall(state, setup, keeper, Raise(away * left, 0.15f * left), {});
 }
 

@@ -3,6 +3,7 @@
 #include <bit>
 #include <utility>
 
+#include "football/bodies/Acts.h"
 #include "tools/common/Limbs.h"
 #include "tools/measure/football_bench/Measures.h"
 
@@ -53,6 +54,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals close beside a keeper who never moved", 0, 3},
     {"goals that he seems to hold", 0, 0.5},
     {"balls that he holds behind his line", 0, 0.5},
+    {"balls that he drops and only looks after", 0, 35},
     {"first-time goals: wrong assist", 0, 0},
     {"shots that a mate stops", 0, 1},
     {"passes that bounce off a mate", 0, 1},
@@ -405,6 +407,26 @@ void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
     if (atHand >= Caught) seemsHeld = state.frame;
 }
 
+/// A ball off his hands that nobody has a second later: whoever only looks after it makes people laugh.
+void Critic::SeeDropped(const State& state) {
+    constexpr float Near = 8;   // m
+    const int keeper = state.First(1);
+    const Player& man = state.players[keeper];
+    const ActionProgress& act = man.body.act;
+    const char* what = "balls that he drops and only looks after";
+    if (man.touchFrame == state.frame) {
+        if (droppedFrame) Count(what, false);
+        const bool lies = act.action == Action::Dive;   // he has to get up first
+        droppedFrame = state.inHands < 0 && !lies ? state.frame : 0;
+    }
+    if (!droppedFrame || state.frame < droppedFrame + FramesPerSecond) return;
+    const bool isStillLoose =
+        state.play.lastToucher == keeper && !dead && Distance(state.ball.position, man.position) < Near;
+    const bool goesForIt = TouchesBall(act.action) && act.contact > droppedFrame;
+    Count(what, isStillLoose && !goesForIt);
+    droppedFrame = 0;
+}
+
 /// Of men who have not just kicked the ball and are not about to.
 void Critic::SeeLegs(const State& state, const Setup& setup, Vec3 before) {
     constexpr float Fast = 10;   // m/s
@@ -585,6 +607,7 @@ void Critic::Stepped(const Match& match) {
     SeeLegs(state, match.Settings(), before);
     SeeJumps(state, match.Settings());
     SeeRebound(state);
+    SeeDropped(state);
     Hear(match);
     SeeCelebration(state);
     SeeEnd(state);

@@ -36,6 +36,7 @@ private:
     void SeeLegs(const football::State& state, const football::Setup& setup, football::Vec3 ballBefore);
     void SeeJumps(const football::State& state, const football::Setup& setup);
     void SeeRebound(const football::State& state);
+    void SeeDropped(const football::State& state);
     void SeeWall(const football::State& state, const football::Setup& setup);
     void SeeMen(const football::State& state, const football::Setup& setup);
     void SeeEnd(const football::State& state);
@@ -69,6 +70,7 @@ private:
     int passedNear = -1000;
     bool stoodStill = false;
     bool isHeldBehind = false;
+    int droppedFrame = 0;   // in which a ball came off his hands as he stood
     uint32_t offsideAtShot = 0;
     bool rebounds = false;   // from keeper or defender: nobody has the ball yet
 
