@@ -154,7 +154,8 @@ void GameView::OpenPause() {
 }
 
 void GameView::PlayOn() {
-    if (isLeaving || isRestarting || asksForEnergy || (duel && duel->IsAskingToQuit())) return;
+    if (isLeaving || isRestarting || asksForEnergy) return;
+    if (duel) return duel->PlayOn();
     const bool isLost = match->remoteMatch->GamePhase == GamePhase::WaitUserRetry;
     isLost ? LoseSomethingAndRetry() : match->Resume();
 }

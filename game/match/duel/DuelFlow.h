@@ -57,6 +57,8 @@ public:
     /// Pauses the match and asks whether he gives up.
     void AskToQuit();
     bool IsAskingToQuit() const;
+    /// Resumes the match, unless another window or the server still holds it.
+    void PlayOn();
     /// Closing the window costs what leaving does. So at first it asks.
     void NameTheLoss();
     /// The controller leaves, for whatever reason. A duel that he has not played to its end is given up.

@@ -141,18 +141,24 @@ void DuelFlow::HandleRealPvPDisconnected() {
 
 void DuelFlow::AskToQuit() {
     if (realPvPTimeUp || IsOver()) return;
-    match->Pause();
     Common::WindowBase* question =
         AskAnew({.parameter = rt::Delegate<>(this, &DuelFlow::ExitRealPvPBySettlement)});
+    match->Pause();   // only now: the end of an older question lets play go on
     const rt::Delegate<> playOn(this, [this] {
         GameDataEffective::Now().PvPQuit = false;
-        if (!realPvPGameFinished && !IsAskingToQuit()) match->Resume();   // he may be asked again
+        PlayOn();
     });
     question ? question->OnWindowClose.Add(playOn) : playOn();
 }
 
 bool DuelFlow::IsAskingToQuit() const {
     return Win_QuitPvPConfirm::Current();
+}
+
+void DuelFlow::PlayOn() {
+    const bool isPausedByPlayer = IsAskingToQuit() || Common::ViewManager::Instance().IsWindowOpen(
+                                                          Common::WindowID::Win_InGameSettingSimple);
+    if (!isPausedByPlayer && !realPvPVerifyingResume && !realPvPGameFinished) match->Resume();
 }
 
 void DuelFlow::NameTheLoss() {

@@ -81,10 +81,7 @@ void DuelFlow::VerifyRealPvPOnResume() {
 }
 
 void DuelFlow::EndVerifying() {
-    const bool isPausedByPlayer = IsAskingToQuit() || Common::ViewManager::Instance().IsWindowOpen(
-                                                          Common::WindowID::Win_InGameSettingSimple);
-    if (std::exchange(realPvPVerifyingResume, false) && !realPvPGameFinished && !isPausedByPlayer)
-        match->Resume();
+    if (std::exchange(realPvPVerifyingResume, false)) PlayOn();
 }
 
 // ---- Before the kick-off ----

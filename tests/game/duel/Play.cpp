@@ -354,6 +354,25 @@ TEST_F(DuelPlay, GivingUpIsAskedFirstAndAnAbsenceIsCheckedWithTheServer) {
     EXPECT_EQ(PvpTickets::Count(), 7);
 }
 
+TEST_F(DuelPlay, AfterAnAbsencePlayWaitsForTheServerWhateverHeClosesMeanwhile) {
+    KickOff();
+    for (const auto& [window, button] :
+         {std::pair(Id::Win_InGameSettingSimple, "Resume"), {Id::Win_QuitPvPConfirm, "Stay"}}) {
+        SCOPED_TRACE(window);
+        window == Id::Win_QuitPvPConfirm ? rt::AppLife::CloseWindow() : PressBack();
+        ASSERT_TRUE(ReachWindow(window));
+        wire.Silence(5);
+        rt::Frame::Pause(true);
+        rt::ClockDriver::AdvanceRealTime(4);
+        rt::Frame::Pause(false);
+        Press(window, button);
+        Wait(0.5);
+        EXPECT_FALSE(IsOpen(window) || Match().Running());
+        Wait(2);
+        EXPECT_TRUE(Match().Running());
+    }
+}
+
 TEST_F(DuelPlay, ClosingTheWindowFirstAsksAsLeavingDoesAndThenEndsTheGame) {
     KickOff();
     PressBack();
