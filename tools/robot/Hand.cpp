@@ -26,15 +26,20 @@ static rt::Control* ControlAt(rt::Vec2 place) {
     return hits.empty() ? nullptr : hits.front()->Owner().GetAbove<rt::Control>();
 }
 
+static std::string NameOf(const rt::Ref<rt::Control>& control) {
+    return control ? WindowName() + "/" + control->Name() : "nothing";
+}
+
 void Hand::Tap(rt::Vec2 place) {
     const rt::Ref<rt::Control> meant = ControlAt(place);
+    const std::string first = NameOf(meant);
     if (tapsAgain > 0 && ControlAt(lastTap) == meant) place = lastTap;   // it moves no further than it must
     lastTap = place;
     Draw({&place, 1});
-    for (int tap = 0; tap < tapsAgain; ++tap) TapAgain(place, meant);
+    for (int tap = 0; tap < tapsAgain; ++tap) TapAgain(place, meant, first);
 }
 
-void Hand::TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant) {
+void Hand::TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first) {
     constexpr float tap = 2 / 60.f;
     Wait(tapsAgainAfter - tap);
     ++touches;
@@ -42,7 +47,7 @@ void Hand::TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant) {
     InputFeed::TouchDown(0, place);
     step();
     if (found && found != meant && found->IsPressed())
-        ++(found->costs ? paidUnseen : pressedUnseen)[WindowName() + "/" + found->Name()];
+        ++(found->costs ? paidUnseen : pressedUnseen)[first + " > " + NameOf(found)];
     InputFeed::TouchUp(0, place);
     step();
 }

@@ -48,7 +48,7 @@ public:
     std::map<std::string, int> pressedUnseen, paidUnseen;
 
 private:
-    void TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant);
+    void TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first);
 
     std::function<void()> step;
     rt::Vec2 lastTap;
