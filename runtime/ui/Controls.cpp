@@ -124,7 +124,9 @@ void Toggle::SetOn(bool value) {
 }
 
 void Toggle::PointerClick(PointerEvent&) {
-    if (IsInteractable() && !PointerEvents::IsDoubleClick()) SetOn(!isOn);
+    const bool isChoice = isOn && group;   // whoever clicks on takes none back
+    if (IsInteractable() && !(isChoice ? PointerEvents::IsBusyHand() : PointerEvents::IsDoubleClick()))
+        SetOn(!isOn);
 }
 
 void ToggleGroup::Describe(Fields<ToggleGroup>& saved) {

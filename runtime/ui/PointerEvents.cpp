@@ -15,6 +15,13 @@
 namespace rt {
 namespace {
 
+// Seconds
+constexpr double longestRow = 3;   // after which nobody waits for what his press has opened
+constexpr double timeToSee = 0.35;
+constexpr double doubleClick = 0.55;   // by mouse its halves lie up to half a second apart
+constexpr double impatience = 0.8;     // of who clicks on a page's X again, since it was slow to go
+constexpr double rest = 1;             // impatient clicks follow each other within 0.9
+
 /// Where the last press counted, and what lies there since.
 struct PressedPlace {
     Ref<Object> meant, shown;         // none: nothing that takes a click
@@ -22,8 +29,8 @@ struct PressedPlace {
     Vec2 position;
     double time = 0;   // s, without what long frames take: a press may have waited for the end of one
     double pressed = -1, shownSince = 0;
-    double tapped = -1;   // also by a press that did not count
-    bool isDoubleClick = false;
+    double tapped = -1;          // also by a press that did not count
+    double pause = longestRow;   // before the last press, when it meant the same control
 };
 
 struct PointerState {
@@ -71,9 +78,6 @@ Object* ClickTargetAt(Vec2 position) {
     return hits.empty() ? nullptr : FindHandler<PointerClickHandler>(&hits.front()->Owner());
 }
 
-constexpr double longestRow = 3;   // seconds after which nobody waits for what his press has opened
-constexpr double timeToSee = 0.35;
-
 bool IsRowOver(const PressedPlace& place) {
     return place.pressed < 0 || place.time - place.tapped > longestRow;
 }
@@ -90,19 +94,18 @@ void WatchPressedPlace() {
 
 /// Whoever presses one place again means what he has seen there, not what has just come under his finger.
 bool IsStrayTap(Vec2 position, Object* target) {
-    constexpr double doubleClick = 0.55;   // seconds; by mouse its halves lie up to half a second apart
-    constexpr double impatience = 0.8;     // of who presses a window's X again, since that was slow to go
     const float fingertip = 4 * PointerEvents::DragThreshold();
     PressedPlace& place = pointerState->place;
     const double now = place.time;
     const bool goesOn = !IsRowOver(place) && Length(position - place.position) < fingertip;
+    const auto* control = target ? target->Get<Control>() : nullptr;
     const bool wasCovered = std::ranges::count(place.below, target) > 0;
     const bool isUnseen =
         goesOn && place.shown != place.meant &&
         (now - place.pressed < (wasCovered ? impatience : doubleClick) || now - place.shownSince < timeToSee);
-    place.isDoubleClick = goesOn && place.meant == target && now - place.tapped < doubleClick;
-    const auto* control = target ? target->Get<Control>() : nullptr;
-    const bool paysUnseen = control && control->costs && (place.isDoubleClick || control->AwaitsRest());
+    place.pause = goesOn && place.meant == target ? now - place.tapped : longestRow;
+    const bool paysUnseen =
+        control && control->costs && (PointerEvents::IsDoubleClick() || control->AwaitsRest());
     place.tapped = now;
     if (isUnseen || paysUnseen) return true;
     place.meant = place.shown = target;
@@ -263,11 +266,14 @@ void PointerEvents::Select(Object* object) {
 }
 
 bool PointerEvents::IsDoubleClick() {
-    return pointerState->place.isDoubleClick;
+    return pointerState->place.pause < doubleClick;
+}
+
+bool PointerEvents::IsBusyHand() {
+    return pointerState->place.pause < rest;
 }
 
 bool PointerEvents::IsUnderBusyHand(const Object& object) {
-    constexpr double rest = 1;   // s; impatient clicks follow each other within 0.9
     const PressedPlace& place = pointerState->place;
     return !IsRowOver(place) && place.shown == &object && place.meant != &object &&
            (place.time - place.tapped < rest || place.time - place.shownSince < timeToSee);

@@ -44,13 +44,22 @@ TEST(UiControls, ToggleGroupChangesInOrder) {
     game.Tap({250, 50});   // all off is forbidden
     EXPECT_EQ(trace.Take(), "");
     EXPECT_TRUE(b.IsOn());
+}
+
+TEST(UiControls, ADoubleClickTurnsASwitchOnceAndARowOfClicksTakesBackNoChoice) {
+    UiWorld game;
+    auto& group = game.Root().Add<rt::ToggleGroup>();
     group.allowsAllOff = true;
-    game.Wait(0.4);
-    game.Tap({250, 50});
-    EXPECT_EQ(trace.Take(), "") << "a double tap would undo itself";
-    game.Wait(0.6);
-    game.Tap({250, 50});
-    EXPECT_EQ(trace.Take(), "b-");
+    auto& sound = game.Make<rt::Toggle>("sound", {0, 0, 100, 100});
+    auto& club = game.Make<rt::Toggle>("club", {200, 0, 100, 100});
+    club.SetGroup(&group);
+    for (const auto& [toggle, turns] : {std::pair(&sound, "1101"), {&club, "1110"}})
+        for (int tap = 0; const double pause : {0.0, 0.4, 0.7, 1.1}) {
+            SCOPED_TRACE(testing::Message() << toggle->Name() << " after " << pause);
+            game.Wait(pause);
+            game.Tap({toggle == &club ? 250.f : 50.f, 50});
+            EXPECT_EQ(toggle->IsOn(), turns[tap++] == '1');
+        }
 }
 
 TEST(UiControls, SliderTellsRealChangesOnly) {
