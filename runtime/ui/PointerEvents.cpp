@@ -24,8 +24,8 @@ constexpr double rest = 1;             // impatient clicks follow each other wit
 
 /// Where the last press counted, and what lies there since.
 struct PressedPlace {
-    Ref<Object> meant, shown;         // none: nothing that takes a click
-    std::vector<Ref<Object>> below;   // what it covered
+    Ref<Object> meant, shown;   // none: nothing that takes a click
+    bool hasLeft = false;       // what was meant closes a page
     Vec2 position;
     double time = 0;   // s, without what long frames take: a press may have waited for the end of one
     double pressed = -1, shownSince = 0;
@@ -99,20 +99,18 @@ bool IsStrayTap(Vec2 position, Object* target) {
     const double now = place.time;
     const bool goesOn = !IsRowOver(place) && Length(position - place.position) < fingertip;
     const auto* control = target ? target->Get<Control>() : nullptr;
-    const bool wasCovered = std::ranges::count(place.below, target) > 0;
+    const bool leaves = control && control->leaves;
+    const bool turnsBack = leaves != place.hasLeft;   // two pages in a row may be meant to go
     const bool isUnseen =
         goesOn && place.shown != place.meant &&
-        (now - place.pressed < (wasCovered ? impatience : doubleClick) || now - place.shownSince < timeToSee);
+        (now - place.pressed < (turnsBack ? impatience : doubleClick) || now - place.shownSince < timeToSee);
     place.pause = goesOn && place.meant == target ? now - place.tapped : longestRow;
     const bool paysUnseen =
         control && control->costs && (PointerEvents::IsDoubleClick() || control->AwaitsRest());
     place.tapped = now;
     if (isUnseen || paysUnseen) return true;
     place.meant = place.shown = target;
-    place.below.clear();
-    for (const UiGraphic* hit : PointerEvents::HitsAt(position))
-        if (Object* covered = FindHandler<PointerClickHandler>(&hit->Owner()); covered && covered != target)
-            place.below.emplace_back(covered);
+    place.hasLeft = leaves;
     place.position = position;
     place.pressed = now;
     return false;

@@ -159,7 +159,6 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
 TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
     UiWorld game;
     int presses = 0;
-    auto& covered = game.Make<rt::Button>("covered", {100, 100, 400, 100});
     auto& next = game.Make<rt::Button>("next", {100, 100, 400, 100});
     auto& sign = game.Make<rt::Button>("sign", {100, 100, 400, 100});
     next.Clicked.Add({nullptr, [&] { next.Owner().SetActive(false); }});
@@ -181,11 +180,24 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
         game.Tap({155, 150});
         EXPECT_EQ(presses, counts);
     }
-    covered.Clicked.Add({nullptr, [&] { ++presses; }});
-    sign.Owner().SetActive(false);
-    for (const auto& [pause, counts] : {std::pair(0.7, false), {0.85, true}}) {
+}
+
+TEST(UiPointer, WhoClicksAgainOnAnXNeitherOpensNorClosesAnotherPage) {
+    UiWorld game;
+    int presses = 0;
+    auto& gear = game.Make<rt::Button>("gear", {100, 100, 400, 100});
+    auto& close = game.Make<rt::Button>("close", {100, 100, 400, 100});
+    close.leaves = true;
+    const auto turn = [&](bool isOpen) {
+        ++presses;
+        gear.Owner().SetActive(!isOpen);
+        close.Owner().SetActive(isOpen);
+    };
+    gear.Clicked.Add({nullptr, [&] { turn(true); }});
+    close.Clicked.Add({nullptr, [&] { turn(false); }});
+    turn(true);
+    for (const auto& [pause, counts] : {std::pair(0.7, 1), {0.7, 1}, {0.85, 2}, {0.85, 2}}) {
         presses = 0;
-        next.Owner().SetActive(true);
         game.Wait(4);
         game.Tap({150, 150});
         game.Wait(pause);
