@@ -70,6 +70,16 @@ protected:
             for (int slot = 0; slot < 11; ++slot)
                 Match().GetPlayer(team, slot)->Place().SetPosition({-40, 0, 30});
     }
+    /// Returns the mark at the edge that tells where it is.
+    const rt::Object& LookAwayFromGoal() {
+        PZ::ABTest::SetRemoteValue("mark_gate", "true");
+        MoveMenAway();
+        Match().GetPlayer(0, 1)->Place().SetPosition({30, 0, 0});
+        Ask({30, 0.11f, 0});
+        Drag({900, 1400}, {120, 1400});
+        Step();
+        return *Match().gameView->Owner().FindBelow("Marks")->FindBelow("Gate");
+    }
 
     int questions = 0;
 };
@@ -680,13 +690,7 @@ TEST_F(Aiming, InAWideWindowADragMayBeginBesideTheMiddle) {
 }
 
 TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
-    PZ::ABTest::SetRemoteValue("mark_gate", "true");
-    MoveMenAway();
-    Match().GetPlayer(0, 1)->Place().SetPosition({30, 0, 0});
-    Ask({30, 0.11f, 0});
-    Drag({900, 1400}, {120, 1400});
-    Step();
-    const rt::Object& mark = *Match().gameView->Owner().FindBelow("Marks")->FindBelow("Gate");
+    const rt::Object& mark = LookAwayFromGoal();
     ASSERT_TRUE(mark.IsActive());
     const rt::Vec3 place = mark.Place().Position();
     const float turned = Camera().Framed()->yaw;
@@ -710,13 +714,7 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
 }
 
 TEST_F(Aiming, AMarkAtTheEdgeStandsOnNobody) {
-    PZ::ABTest::SetRemoteValue("mark_gate", "true");
-    MoveMenAway();
-    Match().GetPlayer(0, 1)->Place().SetPosition({30, 0, 0});
-    Ask({30, 0.11f, 0});
-    Drag({900, 1400}, {120, 1400});
-    Step();
-    const rt::Object& mark = *Match().gameView->Owner().FindBelow("Marks")->FindBelow("Gate");
+    const rt::Object& mark = LookAwayFromGoal();
     ASSERT_TRUE(mark.IsActive());
     const rt::Vec3 wanted = mark.Place().Position();
     const rt::Ray sight = Camera().ControlCamera->PixelRay({wanted.x, wanted.y});
