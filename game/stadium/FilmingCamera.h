@@ -1,13 +1,8 @@
 #pragma once
 
-#include "game/level/RunningMatch.h"
+#include "runtime/core/Delegate.h"
 #include "runtime/draw/Camera.h"
 
-/// What things in a ground make room for: the camera of a cinematic level, else that of the play. None
-/// without a match, and while that camera is off.
-inline const rt::Camera* FilmingCamera() {
-    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    if (!match) return nullptr;
-    const rt::Camera* camera = match->CineCamera() ? match->CineCamera() : match->PlayCamera();
-    return camera && camera->IsEnabled() ? camera : nullptr;
-}
+/// Raised before the first picture after each cut, and twice a second besides: what stands in the way of that
+/// camera makes room. It is that of a cinematic level, else that of the play; none while that one is off.
+rt::Callbacks<const rt::Camera*>& FilmingCameraNeedsRoom();

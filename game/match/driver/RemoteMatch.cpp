@@ -28,7 +28,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/stadium/boards/AdBoardEffect.h"
-#include "game/stadium/stands/Smoke.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -187,7 +186,6 @@ void RemoteMatch::StartCameraForLevel() {
         return;
     }
     if (_match.cineCameraGroup) _match.cineCameraGroup->StopCineCamera();
-    if (Smoke* smoke = Smoke::Instance()) smoke->CheckSmoke();
     _match.picture.SwitchToPzCamera();
     PitchcraftCamera::Instance()->Arrive();
     FaceFirstDecision();   // known already behind an opening

@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "game/level/RunningMatch.h"
+#include "game/stadium/FilmingCamera.h"
 #include "game/stadium/props/SimpleBounds.h"
-#include "runtime/core/Clock.h"
-#include "runtime/draw/Camera.h"
 
 void AutoHideByDistance::Describe(rt::Fields<AutoHideByDistance>& saved) {
     saved("minDistanceSquare", &AutoHideByDistance::minDistanceSquare);
@@ -13,17 +12,23 @@ void AutoHideByDistance::Describe(rt::Fields<AutoHideByDistance>& saved) {
     saved("objs", &AutoHideByDistance::objs);
 }
 
+void AutoHideByDistance::Enabled() {
+    FilmingCameraNeedsRoom().Add(this, &AutoHideByDistance::MakeRoomFor);
+    ShowAll();
+}
+
+void AutoHideByDistance::Disabled() {
+    FilmingCameraNeedsRoom().Remove(this, &AutoHideByDistance::MakeRoomFor);
+}
+
 void AutoHideByDistance::ShowAll() {
     for (const auto& prop : objs)
         if (prop) prop->SetActive(true);
 }
 
-void AutoHideByDistance::Update() {
+void AutoHideByDistance::MakeRoomFor(const rt::Camera* camera) {
+    if (!camera) return ShowAll();
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
-    if (!camera || (dt += rt::Clock::DeltaTime()) < 0.5f) return;
-    dt -= 0.5f;
-    if (!camera->IsActiveAndEnabled()) return ShowAll();
     const rt::Object* player = match->GetNearestPlayerToBall(0);
     if (!player) return;
 

@@ -1,30 +1,7 @@
 #include "game/stadium/props/HideOnNearByCamera.h"
 
 #include "game/stadium/FilmingCamera.h"
-#include "runtime/core/Statics.h"
 #include "runtime/draw/Renderer.h"
-#include "runtime/scene/Frame.h"
-
-namespace {
-
-/// After the cameras have taken their places: what lies before the lens after a cut is not even drawn once.
-struct CutWatch {
-    CutWatch() {
-        rt::Frame::On(rt::Step::Layout, [this] {
-            const rt::Camera* camera = all.empty() ? nullptr : FilmingCamera();
-            if (!camera) return;
-            constexpr float jump = 2;   // m in one frame
-            const rt::Vec3 before = std::exchange(eye, camera->Place().Position());
-            if (Length(eye - before) < jump) return;
-            for (HideOnNearByCamera* props : all) props->Look(eye);
-        });
-    }
-    std::vector<HideOnNearByCamera*> all;
-    rt::Vec3 eye;
-};
-rt::Static<CutWatch> cuts;
-
-}   // namespace
 
 void HideOnNearByCamera::Describe(rt::Fields<HideOnNearByCamera>& saved) {
     saved("_objs", &HideOnNearByCamera::_objs);
@@ -32,13 +9,13 @@ void HideOnNearByCamera::Describe(rt::Fields<HideOnNearByCamera>& saved) {
 
 /// What made room in the last match is back.
 void HideOnNearByCamera::Enabled() {
-    cuts->all.push_back(this);
+    FilmingCameraNeedsRoom().Add(this, &HideOnNearByCamera::MakeRoomFor);
     for (const auto& prop : _objs)
         if (prop) prop->SetActive(true);
 }
 
 void HideOnNearByCamera::Disabled() {
-    std::erase(cuts->all, this);
+    FilmingCameraNeedsRoom().Remove(this, &HideOnNearByCamera::MakeRoomFor);
 }
 
 void HideOnNearByCamera::Start() {
@@ -50,13 +27,9 @@ void HideOnNearByCamera::Start() {
     }
 }
 
-void HideOnNearByCamera::Update() {
-    if (++dt < 60) return;
-    dt = 0;
-    if (const rt::Camera* camera = FilmingCamera()) Look(camera->Place().Position());
-}
-
-void HideOnNearByCamera::Look(rt::Vec3 eye) {
+void HideOnNearByCamera::MakeRoomFor(const rt::Camera* camera) {
+    if (!camera) return;
+    const rt::Vec3 eye = camera->Place().Position();
     for (size_t i = 0; i < _objBounds.size(); ++i) {
         const rt::Vec3 above = eye - _objBounds[i].least, below = _objBounds[i].most - eye;
         const bool isInside = std::min({above.x, above.y, above.z, below.x, below.y, below.z}) >= 0;

@@ -10,16 +10,14 @@
 #include "game/foundation/Const.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/level/RunningMatch.h"
 #include "game/protocol/level_generated.h"
+#include "game/stadium/FilmingCamera.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
-#include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
-#include "runtime/draw/Camera.h"
 #include "runtime/draw/PixelDrawing.h"
 #include "runtime/draw/Renderer.h"
 
@@ -89,10 +87,10 @@ std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags() {
 }
 
 void Flag::Enabled() {
+    FilmingCameraNeedsRoom().Add(this, &Flag::MakeRoomFor);
     MatchDay::HasLoserLeft() = false;
     flags.clear();
     opponentsFlags.clear();
-    dt = 0;
     const auto cloth = TexturePool::Instance().LoadTexture2D("Assets/Models/stadium/flag.tga", false);
     const bool canDress = MatchDay::HasDressing() && cloth;
     if (playerFlags) playerFlags->SetActive(canDress && MatchDay::CheersHero(1));
@@ -114,6 +112,7 @@ void Flag::Enabled() {
 }
 
 void Flag::Disabled() {
+    FilmingCameraNeedsRoom().Remove(this, &Flag::MakeRoomFor);
     for (const auto& flag : flags)
         if (auto* cloth = flag ? flag->GetBelow<rt::MeshRenderer>(true) : nullptr) cloth->block.Clear();
     for (auto* atlas : {&flagAtlas, &flagAtlasPlayer})
@@ -206,16 +205,13 @@ void Flag::Update() {
             if (flag) flag->SetActive(false);
             std::erase(flags, flag);
         }
-    if (Tifo::Instance()) {
-        for (const auto& flag : flags)
-            if (flag) flag->SetActive(!MatchDay::IsUnderTifo(*flag));
-        return;
-    }
-    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
-    if (!camera || (dt += rt::Clock::DeltaTime()) < 0.5f) return;
-    dt -= 0.5f;
-    if (!camera->IsEnabled()) return;
+    if (!Tifo::Instance()) return;
     for (const auto& flag : flags)
-        if (flag) MatchDay::HideNear(*flag, *camera);
+        if (flag) flag->SetActive(!MatchDay::IsUnderTifo(*flag));
+}
+
+void Flag::MakeRoomFor(const rt::Camera* camera) {
+    if (Tifo::Instance()) return;
+    for (const auto& flag : flags)
+        if (flag) MatchDay::HideNear(*flag, camera);
 }

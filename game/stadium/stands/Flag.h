@@ -8,6 +8,7 @@
 #include "runtime/scene/Component.h"
 
 namespace rt {
+class Camera;
 class Material;
 class RenderTarget;
 class Texture;
@@ -15,7 +16,7 @@ class Texture;
 
 /// The flags that the fans wave: its children in the teams' colours or the nations' flags, as the match's
 /// dressing says, and those below `playerFlags` with the hero's name. Each has its cloth in a child
-/// "flag_single". Flags near the play camera, or behind a tifo, are hidden.
+/// "flag_single". Flags near the match's camera, or behind a tifo, are hidden.
 class Flag : public rt::Component {
 public:
     using Picture = std::shared_ptr<rt::Texture>;
@@ -32,6 +33,7 @@ private:
     void Enabled() override;
     void Disabled() override;
     void Update() override;
+    void MakeRoomFor(const rt::Camera* camera);
 
     void DrawNationAtlas();
     void DrawClubAtlas(rt::Material& dye);
@@ -41,6 +43,5 @@ private:
 
     rt::Ref<rt::Object> playerFlags;
     std::vector<rt::Ref<rt::Object>> flags, opponentsFlags;   // the second are among the first
-    float dt = 0;                                             // since the camera was last looked for
     std::shared_ptr<rt::RenderTarget> flagAtlas, flagAtlasPlayer;
 };

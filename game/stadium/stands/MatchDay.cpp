@@ -63,8 +63,9 @@ bool MatchDay::IsUnderTifo(const rt::Object& object) {
     return Tifo::Instance() && object.Place().Position().x > 55;
 }
 
-void MatchDay::HideNear(rt::Object& object, const rt::Camera& camera) {
+void MatchDay::HideNear(rt::Object& object, const rt::Camera* camera) {
     constexpr float limit = 50 * 50;
-    const rt::Vec3 way = object.Place().Position() - camera.Place().Position();
+    if (!camera) return object.SetActive(true);
+    const rt::Vec3 way = object.Place().Position() - camera->Place().Position();
     if (Dot(way, way) != limit) object.SetActive(Dot(way, way) > limit);
 }

@@ -48,7 +48,7 @@ bool& HasLoserLeft();
 
 /// What stands behind the goal at +x gives way while a tifo is up.
 bool IsUnderTifo(const rt::Object& object);
-/// Hides it within 50 m of the camera and shows it beyond.
-void HideNear(rt::Object& object, const rt::Camera& camera);
+/// Hides it within 50 m of the camera. Shows it beyond, and without one.
+void HideNear(rt::Object& object, const rt::Camera* camera);
 
 }   // namespace MatchDay

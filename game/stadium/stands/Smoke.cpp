@@ -1,7 +1,6 @@
 #include "game/stadium/stands/Smoke.h"
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/level/RunningMatch.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/stadium/FilmingCamera.h"
@@ -9,13 +8,8 @@
 #include "game/stadium/stands/Tifo.h"
 #include "game/stadium/stands/TifoInMatch.h"
 #include "game/ui/Inks.h"
-#include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
-#include "runtime/core/Statics.h"
-#include "runtime/draw/Camera.h"
 #include "runtime/effects/ParticleSystem.h"
-
-static rt::Static<rt::Ref<Smoke>> smokeInstance;
 
 /// Of the two that a side is known by. Dark smoke would look like a hole in the stand.
 static rt::Color SmokeOf(int kit) {
@@ -39,14 +33,9 @@ static rt::Color SmokeColor(const PZLevel::Smoke& entry) {
     return SmokeOf(isHosts == MatchDay::IsHome() ? myKit : oppoKit);
 }
 
-Smoke* Smoke::Instance() {
-    return smokeInstance->Get();
-}
-
 void Smoke::Enabled() {
-    *smokeInstance = this;
+    FilmingCameraNeedsRoom().Add(this, &Smoke::MakeRoomFor);
     smokes.clear();
-    dt = 0;
     const PZLevel::Stadium* stadium = MatchDay::Dressing(SceneSetting::currentStadiumName());
     if (!stadium && MatchDay::HasDressing()) return;
     for (rt::Object* child : Owner().Children()) {
@@ -62,23 +51,17 @@ void Smoke::Enabled() {
 }
 
 void Smoke::Disabled() {
-    if (Instance() == this) *smokeInstance = nullptr;
+    FilmingCameraNeedsRoom().Remove(this, &Smoke::MakeRoomFor);
 }
 
 void Smoke::Update() {
-    if (Tifo::Instance()) {
-        for (const auto& smoke : smokes)
-            if (smoke) smoke->SetActive(!MatchDay::IsUnderTifo(*smoke));
-        return;
-    }
-    if (!PZ::RunningMatch::Current() || (dt += rt::Clock::DeltaTime()) < 0.5f) return;
-    dt -= 0.5f;
-    CheckSmoke();
+    if (!Tifo::Instance()) return;
+    for (const auto& smoke : smokes)
+        if (smoke) smoke->SetActive(!MatchDay::IsUnderTifo(*smoke));
 }
 
-void Smoke::CheckSmoke() {
-    const rt::Camera* camera = FilmingCamera();
-    if (!camera) return;
+void Smoke::MakeRoomFor(const rt::Camera* camera) {
+    if (Tifo::Instance()) return;
     for (const auto& smoke : smokes)
-        if (smoke) MatchDay::HideNear(*smoke, *camera);
+        if (smoke) MatchDay::HideNear(*smoke, camera);
 }

@@ -4,21 +4,17 @@
 
 #include "runtime/scene/Component.h"
 
+namespace rt {
+class Camera;
+}   // namespace rt
+
 /// Coloured smoke in the stands: its children, as the match's dressing says. Smoke near the camera, or behind
 /// a tifo, is hidden.
 class Smoke : public rt::Component {
-public:
-    /// Of the ground that is shown.
-    static Smoke* Instance();
-
-    /// Looks for the camera now. Happens twice a second by itself.
-    void CheckSmoke();
-
-private:
     void Enabled() override;
     void Disabled() override;
     void Update() override;
+    void MakeRoomFor(const rt::Camera* camera);
 
     std::vector<rt::Ref<rt::Object>> smokes;
-    float dt = 0;   // since the last check
 };

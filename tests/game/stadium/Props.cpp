@@ -48,22 +48,19 @@ TEST(Props, MakeRoomForThePlayCameraAndComeBack) {
     const struct {
         const char *ground, *prop;
         rt::Vec3 camera;
-        float seconds;
     } cases[] = {
-        {"s2", "hiding/mast_1", {106.5f, 18, 79.5f}, 0.55f},   // far away, on the line to the ball
-        {"s2", "hiding/mast_1", {62, 14, 46}, 0.55f},          // near, behind the camera
-        {"s3", "hiding/roof_south", {-84, 12, 0}, 0.55f},
-        {"s2", "flags/flag_home_1", {25, 8, 20}, 0.55f},
-        {"s2", "smokes/smoke_home_1", {25, 8, 20}, 0.55f},
-        {"city_training", "fence_net/wire_north", {57, 3, 0}, 3.1f},   // 60 frames
+        {"s2", "hiding/mast_1", {106.5f, 18, 79.5f}},   // far away, on the line to the ball
+        {"s2", "hiding/mast_1", {62, 14, 46}},          // near, behind the camera
+        {"s3", "hiding/roof_south", {-84, 12, 0}},    {"s2", "flags/flag_home_1", {25, 8, 20}},
+        {"s2", "smokes/smoke_home_1", {25, 8, 20}},   {"city_training", "fence_net/wire_north", {57, 3, 0}},
     };
     GroundGame game;
-    for (const auto& [ground, prop, camera, seconds] : cases) {
+    for (const auto& [ground, prop, camera] : cases) {
         Stage stage({.ground = ground});
         const OneManMatch match(stage.Lens());
         for (const bool isAway : {false, false, true}) {
             stage.Look({.position = isAway ? rt::Vec3{-10, 10, 0} : camera});
-            stage.Wait(seconds);
+            game.Step();   // a cut
             EXPECT_EQ(PartOf(stage, prop).IsActive(), isAway) << prop;
         }
     }
@@ -74,10 +71,10 @@ TEST(Props, ARoofThatMadeRoomIsBackInTheReplay) {
     Stage stage({.ground = "s3"});
     const OneManMatch match(stage.Lens());
     stage.Look({.position = {-84, 12, 0}});
-    stage.Wait(0.55f);
+    game.Step();
     ASSERT_FALSE(PartOf(stage, "hiding/roof_south").IsActive());
     stage.Lens().SetEnabled(false);
-    stage.Wait(0.55f);
+    game.Step();
     EXPECT_TRUE(PartOf(stage, "hiding/roof_south").IsActive());
 }
 
