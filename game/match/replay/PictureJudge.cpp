@@ -254,3 +254,17 @@ float PictureJudge::WorthOfWay(const Sight& sight, const Outline& striker) {
     worth += striker.IsInPicture() && striker.IsCutToABust() ? -1.5f : 2 * striker.ShareInPicture();
     return worth + std::abs(ends[0] - ends[1]);
 }
+
+int PictureJudge::LostIn(const ReplayPicture& picture, const Footage& footage) const {
+    const Footage::Moment& now = footage.moments[size_t(picture.moment)];
+    const Figure& striker = now.men[story.striker];
+    const Sight sight(picture.eye,
+                      {picture.yaw * degree, -picture.pitch * degree, std::tan(picture.lens / 2 * degree)},
+                      aspect);
+    const auto misses = [&](rt::Vec3 point) {
+        const rt::Vec3 seen = sight.See(point);
+        return seen.z < 0.2f || std::min({seen.x, 1 - seen.x, seen.y, 1 - seen.y}) < 0.02f;
+    };
+    const bool isBeforeKick = picture.moment <= float(story.strike) + 1;
+    return misses(now.ball) + 3 * (isBeforeKick && misses(rt::Lerp(striker.hips, striker.skull, 0.5f)));
+}

@@ -29,6 +29,9 @@ public:
     /// `towardsTouch`: by how much it counts more than elsewhere that nothing hides man and ball.
     float WorthOf(const ShotWish& wish, rt::Vec3 eye, const Footage::Moment& now, float towardsTouch) const;
 
+    /// 1 if a picture doesn't show the ball, and 3 if not him who is about to kick it.
+    int LostIn(const ReplayPicture& picture, const Footage& footage) const;
+
     std::vector<int> hidden;   // men who are not drawn
 
 private:

@@ -202,15 +202,31 @@ private:
                JudgePlace(wish.kind, eyeAt(middle), footage.At(middle, wish.man).hips - eyeAt(middle));
     }
 
+    /// The judge sees a few moments, each with an aim of its own. The film turns smoothly from one to the
+    /// next, and may lose on its way what it should show: then another place has its turn.
     ReplayShot Shoot(const ShotWish& wish) const {
         const std::vector<int> samples = Samples(wish);
-        rt::Vec3 best;
+        std::vector<std::pair<float, rt::Vec3>> places;   // with what each promises
+        for (const rt::Vec3 place : PlacesFor(wish))
+            places.emplace_back(Judge(wish, samples, [place](int) { return place; }), place);
+        std::ranges::sort(places, std::greater{}, &std::pair<float, rt::Vec3>::first);
+        ReplayShot best;
         float most = -100000;
-        for (const rt::Vec3 place : PlacesFor(wish)) {
-            const float worth = Judge(wish, samples, [place](int) { return place; });
-            if (worth > most) most = worth, best = place;
+        for (const auto& [promised, place] : places) {
+            if (promised <= most) break;
+            ReplayShot shot = Film(wish, [place](float) { return place; });
+            const float worth = promised - 10 * LostIn(shot, wish);
+            if (worth > most) most = worth, best = std::move(shot);
         }
-        return Film(wish, [best](float) { return best; });
+        return best;
+    }
+
+    /// The share of its pictures that miss something. Where one looks at a man, the ball comes and goes.
+    float LostIn(const ReplayShot& shot, const ShotWish& wish) const {
+        if (wish.kind != Kind::Way && wish.kind != Kind::Net) return 0;
+        int lost = 0;
+        for (const ReplayPicture& picture : shot.pictures) lost += judge.LostIn(picture, footage);
+        return float(lost) / float(shot.pictures.size());
     }
 
     /// He runs, so the eye travels with him. When he is best seen is not known beforehand.

@@ -24,7 +24,7 @@ struct PlayedGoal {
 };
 
 /// As the game records it. None when the level ends otherwise.
-std::optional<PlayedGoal> PlayGoal(const football::Sample& sample, unsigned seed) {
+std::optional<PlayedGoal> PlayGoal(const football::Sample& sample, unsigned seed, bots::Habit habit) {
     using football::Phase;
     constexpr size_t recorded = 500;
     const auto match = std::make_unique<football::Match>();
@@ -36,7 +36,7 @@ std::optional<PlayedGoal> PlayGoal(const football::Sample& sample, unsigned seed
     int goal = 0;
     while (match->Now().play.phase != Phase::Over) {
         if (match->Now().play.phase == Phase::Halted)
-            match->Answer(bots::Answer(bots::Habit::Cheap, bots::SightOf(*match), dice));
+            match->Answer(bots::Answer(habit, bots::SightOf(*match), dice));
         if (!match->Step()) break;
         const auto bytes = writer.Write(match->Now(), match->Settings());
         frames.emplace_back(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
@@ -52,7 +52,7 @@ std::optional<PlayedGoal> PlayGoal(const football::Sample& sample, unsigned seed
                       .scorer = match->Now().play.scorer};
 }
 
-std::vector<PlayedGoal> PlayGoals() {
+std::vector<PlayedGoal> PlayGoals(bots::Habit habit = bots::Habit::Cheap) {
     constexpr int ofEach = 5;
     UseShippedMotions();
     std::vector<PlayedGoal> goals;
@@ -60,7 +60,7 @@ std::vector<PlayedGoal> PlayGoals() {
                              "midfield", "free kick", "corner", "penalty"}) {
         int found = 0;
         for (unsigned seed = 1; seed < 60 && found < ofEach; ++seed)
-            if (auto goal = PlayGoal(football::FindSample(name), seed))
+            if (auto goal = PlayGoal(football::FindSample(name), seed, habit))
                 goals.push_back(std::move(*goal)), ++found;
     }
     return goals;
@@ -142,7 +142,9 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
 
 TEST(ShotPlan, FollowsTheBallFromTheManWhoStrikesIt) {
     constexpr float aspect = 9 / 16.f;
-    for (const PlayedGoal& goal : PlayGoals())
+    std::vector<PlayedGoal> goals = PlayGoals();
+    std::ranges::move(PlayGoals(bots::Habit::Plain), std::back_inserter(goals));
+    for (const PlayedGoal& goal : goals)
         for (const int turn : {0, 1}) {
             const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
             ASSERT_TRUE(story);
