@@ -10,7 +10,6 @@ void AttemptPrice::Describe(rt::Fields<AttemptPrice>& saved) {
 }
 
 void AttemptPrice::Created() {
-    const bool costs = PZ::DoesAttemptCostEnergy() && !(isForLeaving && ShopData::Instance().Energy() == 0);
-    Owner().SetActive(costs);
-    Owner().GetAbove<rt::Button>()->costs = costs;
+    Owner().SetActive(PZ::DoesAttemptCostEnergy() && !(isForLeaving && ShopData::Instance().Energy() == 0));
+    Owner().GetAbove<rt::Button>()->costs = true;   // if no energy, then the attempt and what hangs on it
 }

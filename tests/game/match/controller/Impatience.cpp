@@ -12,6 +12,7 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/services/Script.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tools/robot/Eyes.h"
@@ -100,6 +101,29 @@ TEST(Impatience, AKeeperWhoIsReadyAtOnceGetsHisPenaltyAndItsRewind) {
         if (text.find("sub_level_result_gk") != std::string::npos) told.push_back(text);
     ASSERT_EQ(told.size(), 2u);
     EXPECT_NE(told[1].find(" result=1 "), std::string::npos) << told[1];
+}
+
+TEST(Impatience, WhoClicksOnWhileTheBallFliesGivesNoAttemptUp) {
+    const auto isOffered = [] { return robot::WindowName().starts_with("RewindConfirm"); };
+    for (const double pause : {0.3, 0.9}) {
+        SCOPED_TRACE(pause);
+        ControlledMatch game({.scene = 9});
+        ASSERT_TRUE(game.ReachDecision());
+        game.KickOutOfPlay();
+        const float width = rt::Canvas::ScreenSize().x;
+        const rt::Vec2 startOver{width / 2, 100 * width / 1242};
+        for (double seen = 0, waited = 0; seen < 3; waited += pause) {
+            ASSERT_LT(waited, 30);
+            game.Tap(startOver);
+            game.Wait(pause);
+            ASSERT_TRUE(seen == 0 || isOffered());
+            if (isOffered()) seen += pause;
+        }
+        game.Wait(1);
+        game.Tap(startOver);
+        game.Wait(0.5);
+        EXPECT_FALSE(isOffered());
+    }
 }
 
 }   // namespace
