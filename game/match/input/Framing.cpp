@@ -340,111 +340,151 @@ bool ShowsStandFromItsEnd(const Framing& framing, float shape) {
     return BesideCourt(Sight(framing, shape), framing.ball, Yaw::Forward(Yaw::Turn(framing.yaw))) > 0;
 }
 
+namespace {
+
 /// How far views go, and which of them are tried first.
 struct Reach {
     float farthest, longest, highest;   // the eye from the ball, m; the lens; the ball in the picture
     std::vector<float> lenses, asides;
 };
-static const Reach usualReach{39, 34, Framing{}.low, {47, 60, 73}, {-0.2f, 0.2f}};
+const Reach usualReach{39, 34, Framing{}.low, {47, 60, 73}, {-0.2f, 0.2f}};
 /// From afar, so that what lies behind the ball is before the eye, and the ball higher in the picture.
-static const Reach backReach{60, 22, 0.56f, {26, 36, 47, 60, 73}, {-0.32f, -0.1f, 0.1f, 0.32f}};
+const Reach backReach{60, 22, 0.56f, {26, 36, 47, 60, 73}, {-0.32f, -0.1f, 0.1f, 0.32f}};
 
 /// Far apart first, then closer and closer round the best of them.
-Framing FramingOf(const Motif& motif, float shape) {
-    shape = std::max(shape, sheet);
-    constexpr float widest = 90, nearest = 5, flattest = 17, steepest = 37, shortest = 75;
-    const float roomy = std::max(shape / widestScreen, 1.f), mostAside = 0.35f * roomy;
+class FramingSearch {
+public:
+    FramingSearch(const Motif& motif, float shape)
+        : motif(motif),
+          shape(shape),
+          roomy(std::max(shape / widestScreen, 1.f)),
+          playYaw(YawOfPlay(motif.ball)),
+          playsBack(Between(playYaw, motif.yaw) > motif.mostTurn),
+          reach(playsBack ? backReach : usualReach) {
+        if (playsBack) playYaw = rt::Clamp(playYaw, -mostAcross, mostAcross);
+        middle = playsBack ? playYaw : motif.yaw;
+        ahead = playsBack ? playYaw : Yaw::Of(Court::GoalCenter - motif.ball);
+        freeTurn = playsBack ? freeFromPlay : std::max(Between(ahead, middle), freeFromGoal);
+    }
+
+    Framing Best() const {
+        std::array<Try, 6> best;   // one for each yaw, or all would be neighbours
+        for (float turn = -84; turn <= 84; turn += 12) {
+            if (!MayLookAlong(middle + turn)) continue;
+            const Try here = BestAlong(middle + turn);
+            if (here.worth <= best.back().worth) continue;
+            best.back() = here;
+            std::ranges::sort(best, std::greater(), &Try::worth);
+        }
+        for (Try& found : best)
+            for (float step = 1; step > 0.2f && found.worth > none;) {
+                const Try better = BestRound(found, step);
+                if (better.worth > found.worth)
+                    found = better;
+                else
+                    step /= 2;
+            }
+        return std::ranges::max(best, {}, &Try::worth).view;
+    }
+
+private:
+    static constexpr float none = std::numeric_limits<float>::lowest();
+    static constexpr float nearest = 5;   // m
     struct Try {
         Framing view;
-        float worth = std::numeric_limits<float>::lowest();
-    };
-    Framing view{.ball = {motif.ball.x, 0, motif.ball.z}};
-    const float lowest = view.low;
-    const auto between = [](float one, float other) { return std::abs(rt::DeltaAngle(one, other)); };
-    float playYaw = YawOfPlay(motif.ball);
-    const bool playsBack = between(playYaw, motif.yaw) > motif.mostTurn;
-    if (playsBack) playYaw = rt::Clamp(playYaw, -mostAcross, mostAcross);
-    const Reach& reach = playsBack ? backReach : usualReach;
-    const float middle = playsBack ? playYaw : motif.yaw;
-    const float ahead = playsBack ? playYaw : Yaw::Of(Court::GoalCenter - motif.ball);
-    const float freeTurn = playsBack ? freeFromPlay : std::max(between(ahead, middle), freeFromGoal);
-    const auto rate = [&](const Scene& scene, const Framing& view) {
-        return scene.WorthFrom(view, shape) - perDegree * between(motif.yaw, view.yaw) -
-               perDegreeAway * std::max(between(ahead, view.yaw) - freeTurn, 0.f);
-    };
-    const auto farthestAlong = [&](float yaw) {   // not from within a stand
-        constexpr float atLeast = 12;
-        const float room = Court::WayToBoards(view.ball, -Yaw::Forward(Yaw::Turn(yaw)));
-        return playsBack ? rt::Clamp(room, atLeast, reach.farthest) : reach.farthest;
-    };
-    const auto mayLookAlong = [&](float yaw) {
-        return between(middle, yaw) <= widest && between(playYaw, yaw) <= motif.mostTurn;
+        float worth = none;
     };
 
-    std::array<Try, 6> best;
-    for (float turn = -84; turn <= 84; turn += 12) {
-        view.yaw = middle + turn;
-        if (!mayLookAlong(view.yaw)) continue;
-        const Scene scene(motif, view.yaw);
-        Try here;   // one for each yaw, or all would be neighbours
-        for (view.low = lowest; view.low <= reach.highest; view.low += 0.12f)
-            for (view.distance = nearest + 0.5f; view.distance < farthestAlong(view.yaw);
-                 view.distance *= 1.35f)
+    static float Between(float yaw, float other) { return std::abs(rt::DeltaAngle(yaw, other)); }
+
+    Try BestAlong(float yaw) const {
+        const Scene scene(motif, yaw);
+        Try best;
+        Framing view{.ball = {motif.ball.x, 0, motif.ball.z}, .yaw = yaw};
+        for (; view.low <= reach.highest; view.low += 0.12f)
+            for (view.distance = nearest + 0.5f; view.distance < FarthestAlong(yaw); view.distance *= 1.35f)
                 for (const float rise : {19.f, 27.f, 35.f})
                     for (const float lens : reach.lenses)
                         for (const float aside : reach.asides) {
                             view.rise = rise, view.lens = lens, view.aside = aside * roomy;
-                            if (const float worth = rate(scene, view); worth > here.worth)
-                                here = {view, worth};
+                            if (const float worth = WorthOf(scene, view); worth > best.worth)
+                                best = {view, worth};
                         }
-        if (here.worth <= best.back().worth) continue;
-        best.back() = here;
-        std::ranges::sort(best, std::greater(), &Try::worth);
+        return best;
     }
 
-    for (Try& found : best) {
-        if (found.worth == std::numeric_limits<float>::lowest()) continue;
-        for (float step = 1; step > 0.2f;) {
-            Try better = found;
-            const auto attempt = [&](const Scene& scene, Framing view) {
-                view.distance = rt::Clamp(view.distance, nearest, farthestAlong(view.yaw));
-                view.rise = rt::Clamp(view.rise, flattest, steepest);
-                view.lens = rt::Clamp(view.lens, reach.longest, shortest);
-                view.aside = rt::Clamp(view.aside, -mostAside, mostAside);
-                view.low = rt::Clamp(view.low, lowest, reach.highest);
-                if (const float worth = rate(scene, view); worth > better.worth + 1e-4f)
-                    better = {view, worth};
+    /// Of the views that differ from it by so large a step in one respect; itself if none is better.
+    Try BestRound(const Try& found, float step) const {
+        Try best = found;
+        for (const float turn : {-6.f, 0.f, 6.f}) {
+            Framing view = found.view;
+            view.yaw += turn * step;
+            if (!MayLookAlong(view.yaw)) continue;
+            const Scene scene(motif, view.yaw);
+            const auto with = [&](auto change) {
+                Framing changed = view;
+                change(changed);
+                changed = WithinReach(changed);
+                if (const float worth = WorthOf(scene, changed); worth > best.worth + 1e-4f)
+                    best = {changed, worth};
             };
-            for (const float turn : {-6.f, 0.f, 6.f}) {
-                Framing view = found.view;
-                view.yaw += turn * step;
-                if (!mayLookAlong(view.yaw)) continue;
-                const Scene scene(motif, view.yaw);
-                attempt(scene, view);
-                for (const float way : {-step, step}) {
-                    const auto with = [&](auto change) {
-                        Framing changed = view;
-                        change(changed);
-                        attempt(scene, changed);
-                    };
-                    with([&](Framing& at) { at.distance *= std::exp(0.15f * way); });
-                    with([&](Framing& at) { at.rise += 4 * way; });
-                    with([&](Framing& at) { at.lens += 7 * way; });
-                    with([&](Framing& at) { at.aside += 0.2f * roomy * way; });
-                    if (playsBack) with([&](Framing& at) { at.low += 0.08f * way; });
-                    with([&](Framing& at) {   // the man stays as large
-                        at.lens += 7 * way;
-                        at.distance *= HalfTangent(view.lens) / HalfTangent(view.lens + 7 * way);
-                    });
-                }
+            with([](Framing&) {});
+            for (const float way : {-step, step}) {
+                with([&](Framing& at) { at.distance *= std::exp(0.15f * way); });
+                with([&](Framing& at) { at.rise += 4 * way; });
+                with([&](Framing& at) { at.lens += 7 * way; });
+                with([&](Framing& at) { at.aside += 0.2f * roomy * way; });
+                if (playsBack) with([&](Framing& at) { at.low += 0.08f * way; });
+                with([&](Framing& at) {   // the man stays as large
+                    at.lens += 7 * way;
+                    at.distance *= HalfTangent(view.lens) / HalfTangent(view.lens + 7 * way);
+                });
             }
-            if (better.worth > found.worth)
-                found = better;
-            else
-                step /= 2;
         }
+        return best;
     }
-    return std::ranges::max(best, {}, &Try::worth).view;
+
+    Framing WithinReach(Framing view) const {
+        constexpr float flattest = 17, steepest = 37, shortest = 75, mostAside = 0.35f;
+        view.distance = rt::Clamp(view.distance, nearest, FarthestAlong(view.yaw));
+        view.rise = rt::Clamp(view.rise, flattest, steepest);
+        view.lens = rt::Clamp(view.lens, reach.longest, shortest);
+        view.aside = rt::Clamp(view.aside, -mostAside * roomy, mostAside * roomy);
+        view.low = rt::Clamp(view.low, Framing{}.low, reach.highest);
+        return view;
+    }
+
+    /// Not from within a stand.
+    float FarthestAlong(float yaw) const {
+        constexpr float atLeast = 12;
+        if (!playsBack) return reach.farthest;
+        return rt::Clamp(Court::WayToBoards(motif.ball, -Yaw::Forward(Yaw::Turn(yaw))), atLeast,
+                         reach.farthest);
+    }
+
+    bool MayLookAlong(float yaw) const {
+        constexpr float widest = 90;
+        return Between(middle, yaw) <= widest && Between(playYaw, yaw) <= motif.mostTurn;
+    }
+
+    float WorthOf(const Scene& scene, const Framing& view) const {
+        return scene.WorthFrom(view, shape) - perDegree * Between(motif.yaw, view.yaw) -
+               perDegreeAway * std::max(Between(ahead, view.yaw) - freeTurn, 0.f);
+    }
+
+    const Motif& motif;
+    const float shape, roomy;
+    float playYaw;          // along which play would look
+    const bool playsBack;   // he is asked for what lies behind that
+    const Reach& reach;
+    float middle;            // of the yaws that are tried
+    float ahead, freeTurn;   // the yaw that costs nothing, and how far beside it that holds
+};
+
+}   // namespace
+
+Framing FramingOf(const Motif& motif, float shape) {
+    return FramingSearch(motif, std::max(shape, sheet)).Best();
 }
 
 }   // namespace PZ
