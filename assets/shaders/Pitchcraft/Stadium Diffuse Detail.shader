@@ -46,10 +46,10 @@ void main() {
 }
 
 #fragment
-uniform float lawnMark;   // by which Cutscene/Rewind tells it from a man
+uniform float marksLawn;   // 1 while Cutscene/Rewind has to tell it from a man
 flat in vec3 ink;
 out vec4 color;
 
 void main() {
-    color = vec4(ink, 1.0 - lawnMark);
+    color = vec4(ink, mix(1.0, 0.75, marksLawn));
 }

@@ -41,11 +41,11 @@ void main() {
 
 #fragment
 #include "Crumble"
-uniform float lawnMark;   // tells Cutscene/Rewind that it lies on the lawn
+uniform float marksLawn;   // 1 while Cutscene/Rewind has to know that it lies on the lawn
 flat in vec3 ink;
 out vec4 color;
 
 void main() {
     Crumble();
-    color = vec4(ink, 1.0 - 1.5 * lawnMark);
+    color = vec4(ink, mix(1.0, 0.625, marksLawn));
 }

@@ -43,7 +43,7 @@ void PosterCamera::Enabled() {
 void PosterCamera::Disabled() {
     auto* camera = Get<rt::Camera>();
     if (!camera) return;
-    camera->BeforeCull.Remove(rt::Delegate<rt::Camera&>(this, &PosterCamera::Prepare));
+    camera->BeforeCull.Remove(this, &PosterCamera::Prepare);
     std::erase(camera->effects, print);
 }
 

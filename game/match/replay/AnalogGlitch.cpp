@@ -45,17 +45,17 @@ void AnalogGlitch::Enabled() {
 void AnalogGlitch::Disabled() {
     if (auto* camera = Get<rt::Camera>()) {
         std::erase(camera->effects, pass);
-        camera->BeforeCull.Remove(rt::Delegate<rt::Camera&>(this, &AnalogGlitch::MarkLawn));
-        camera->AfterRender.Remove(rt::Delegate<rt::Camera&>(this, &AnalogGlitch::UnmarkLawn));
+        camera->BeforeCull.Remove(this, &AnalogGlitch::MarkLawn);
+        camera->AfterRender.Remove(this, &AnalogGlitch::UnmarkLawn);
     }
     pass.reset();
 }
 
 /// By its alpha. In any other picture that would let shine through what lies behind.
 void AnalogGlitch::MarkLawn(rt::Camera&) {
-    rt::SceneValues().SetNumber("lawnMark", 0.25f);
+    rt::SceneValues().SetNumber("marksLawn", 1);
 }
 
 void AnalogGlitch::UnmarkLawn(rt::Camera&) {
-    rt::SceneValues().SetNumber("lawnMark", 0);
+    rt::SceneValues().SetNumber("marksLawn", 0);
 }
