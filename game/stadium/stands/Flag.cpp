@@ -13,7 +13,6 @@
 #include "game/protocol/level_generated.h"
 #include "game/stadium/FilmingCamera.h"
 #include "game/stadium/stands/MatchDay.h"
-#include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Random.h"
@@ -205,13 +204,9 @@ void Flag::Update() {
             if (flag) flag->SetActive(false);
             std::erase(flags, flag);
         }
-    if (!Tifo::Instance()) return;
-    for (const auto& flag : flags)
-        if (flag) flag->SetActive(!MatchDay::IsUnderTifo(*flag));
+    MatchDay::MakeRoomForTifo(flags);
 }
 
 void Flag::MakeRoomFor(const rt::Camera* camera) {
-    if (Tifo::Instance()) return;
-    for (const auto& flag : flags)
-        if (flag) MatchDay::HideNear(*flag, camera);
+    MatchDay::MakeRoomFor(camera, flags);
 }

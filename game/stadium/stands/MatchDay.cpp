@@ -63,9 +63,17 @@ bool MatchDay::IsUnderTifo(const rt::Object& object) {
     return Tifo::Instance() && object.Place().Position().x > 55;
 }
 
-void MatchDay::HideNear(rt::Object& object, const rt::Camera* camera) {
-    constexpr float limit = 50 * 50;
-    if (!camera) return object.SetActive(true);
-    const rt::Vec3 way = object.Place().Position() - camera->Place().Position();
-    if (Dot(way, way) != limit) object.SetActive(Dot(way, way) > limit);
+void MatchDay::MakeRoomForTifo(std::span<const rt::Ref<rt::Object>> things) {
+    if (!Tifo::Instance()) return;
+    for (const auto& thing : things)
+        if (thing) thing->SetActive(!IsUnderTifo(*thing));
+}
+
+void MatchDay::MakeRoomFor(const rt::Camera* camera, std::span<const rt::Ref<rt::Object>> things) {
+    constexpr float room = 50;   // m
+    if (Tifo::Instance()) return;
+    for (const auto& thing : things)
+        if (thing)
+            thing->SetActive(!camera ||
+                             Length(thing->Place().Position() - camera->Place().Position()) > room);
 }

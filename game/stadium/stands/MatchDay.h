@@ -1,10 +1,11 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
 
-#include "runtime/math/Vec.h"
+#include "runtime/scene/Ref.h"
 
 namespace PZLevel {
 struct Stadium;
@@ -48,7 +49,9 @@ bool& HasLoserLeft();
 
 /// What stands behind the goal at +x gives way while a tifo is up.
 bool IsUnderTifo(const rt::Object& object);
-/// Hides it within 50 m of the camera. Shows it beyond, and without one.
-void HideNear(rt::Object& object, const rt::Camera* camera);
+/// The same for flags or smoke.
+void MakeRoomForTifo(std::span<const rt::Ref<rt::Object>> things);
+/// While none is up, they are hidden within 50 m of the camera, and shown beyond and without one.
+void MakeRoomFor(const rt::Camera* camera, std::span<const rt::Ref<rt::Object>> things);
 
 }   // namespace MatchDay

@@ -5,7 +5,6 @@
 #include "game/protocol/level_generated.h"
 #include "game/stadium/FilmingCamera.h"
 #include "game/stadium/stands/MatchDay.h"
-#include "game/stadium/stands/Tifo.h"
 #include "game/stadium/stands/TifoInMatch.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Random.h"
@@ -55,13 +54,9 @@ void Smoke::Disabled() {
 }
 
 void Smoke::Update() {
-    if (!Tifo::Instance()) return;
-    for (const auto& smoke : smokes)
-        if (smoke) smoke->SetActive(!MatchDay::IsUnderTifo(*smoke));
+    MatchDay::MakeRoomForTifo(smokes);
 }
 
 void Smoke::MakeRoomFor(const rt::Camera* camera) {
-    if (Tifo::Instance()) return;
-    for (const auto& smoke : smokes)
-        if (smoke) MatchDay::HideNear(*smoke, camera);
+    MatchDay::MakeRoomFor(camera, smokes);
 }
