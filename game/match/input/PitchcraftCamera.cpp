@@ -25,6 +25,7 @@ namespace {
 
 constexpr float oldpos2Lootat = 26;   // sic; the distance at a field of view of 40
 constexpr float fullDragTurn = -60;   // degrees for a drag across the screen
+constexpr float toSpot = 11;          // m from the goal line, where a penalty lies
 
 // By which the parts of a `View` follow play, and the one of them that is an angle
 constexpr std::array<float, 7> followRates{7, 7, 7, 3, 4, 4, 4};
@@ -40,7 +41,7 @@ bool SavesPenalty() {
 /// In goal at a penalty: the goal fills nine tenths of the picture's width, and the ball lies between his
 /// head and the bar.
 rt::Vec3 BehindOwnGoal(float lens, float shape) {
-    constexpr float toSpot = 11, overHead = 2.1f;   // m
+    constexpr float overHead = 2.1f;   // m
     // From nearer he would stand in the net.
     const float width = 2 * std::tan(lens / 2 * Yaw::Radians) * std::min(shape, rt::Screen::WidestShape);
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
@@ -300,7 +301,6 @@ rt::Vec3 PitchcraftCamera::BallAway() const {
 
 /// The decision's, or in goal at a penalty.
 PitchcraftCamera::View PitchcraftCamera::Wanted() const {
-    constexpr float toSpot = 11;   // m
     return isFraming ? ViewOf(*framed) : ViewOf(FromGoal(), toSpot);
 }
 
@@ -399,13 +399,13 @@ void PitchcraftCamera::GoWithPlay(float dt) {
 
 /// It stands still, and turns to the sides.
 Look PitchcraftCamera::FromGoal() const {
-    constexpr rt::Vec3 spot{11 - Court::pitchHalfW, 0, 0};
+    constexpr float spot = toSpot - Court::pitchHalfW;
     constexpr float height = 2.8f;   // m: down at the keeper, not up into the sky
     const float lens = LensIn(MatchLevels::CameraFovInMatch(), Shape());
     const rt::Vec3 eye = ABTest::CameraGKPos() == 1 ? BehindOwnGoal(lens, Shape()) : _match->CineCameraPos;
     const rt::Vec3 toBall = _match->GetBallPos() - eye,
                    ahead = rt::Normalized(rt::Vec3{toBall.x, 0, toBall.z});
-    const float down = std::min((eye.y - height) / (spot.x - eye.x), SteepestLook(eye, ahead, lens, Shape()));
+    const float down = std::min((eye.y - height) / (spot - eye.x), SteepestLook(eye, ahead, lens, Shape()));
     return {eye, ahead - rt::Vec3{0, down, 0}, lens};
 }
 

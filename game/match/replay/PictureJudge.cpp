@@ -100,7 +100,10 @@ PictureJudge::Held PictureJudge::HeldBy(const ShotWish& wish, rt::Vec3 eye,
             break;
         case Kind::Strike:
             held.AddMan(man);
-            isSetPiece&& rt::Length(now.velocity) < 1 ? addBall() : addTowardsBall(2.2f);
+            if (isSetPiece && rt::Length(now.velocity) < 1)
+                addBall();
+            else
+                addTowardsBall(2.2f);
             break;
         case Kind::Way:
             held.Add(now.ball);
