@@ -724,7 +724,9 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_EQ(game.Sent(OpCode::CsPzRetry), Names{"\x0A\x01\x01"});
     const auto difficulty = game.SentAs<EngineMessages::FloatValues>(OpCode::CsSetupDifficulty);
     ASSERT_EQ(difficulty.size(), 1u);
-    EXPECT_EQ(difficulty[0].values(0), -0.5f) << "an easy level stays as easy as it is";
+    const float written = PZ::MatchLevels::PlayableLevel()->Difficulty();
+    ASSERT_LT(written, 0);
+    EXPECT_EQ(difficulty[0].values(0), written) << "an easy level stays as easy as it is";
 
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_TRUE(meter.IsEnabled());
