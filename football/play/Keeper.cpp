@@ -19,6 +19,7 @@ constexpr int LastLook = 75;         // frames before the line: he makes up his 
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
 constexpr float ScrambleSpeed = 4.5f;
 constexpr float HighestCatch = 2.5f;   // m
+constexpr float FarthestDive = 2;      // m that he throws himself on a loose ball, after a run
 
 /// Distance that his hands have to go. Over his head he only lifts them; beside him a high ball takes a leap.
 float WayToBall(Vec2 keeper, Vec3 ball, float sidestep) {
@@ -107,7 +108,23 @@ float CurveToCome(State& state, const Setup& setup, int goalFrame) {
     return 2 * std::fabs(Cross(Unit(end - now), middle - now));
 }
 
-void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
+/// A frame in which a shot is about to hit the goal's frame, or to fly past just beside it; else 0.
+int MissFrame(State& state, const Setup& setup, int defenders) {
+    constexpr float Before = 0.35f, Beside = 0.7f, Over = 0.3f;   // m
+    const Keys& keys = setup.keys;
+    const float side = -Side(defenders);
+    if (!state.play.flight.open || !state.play.flight.shot || state.ball.velocity.x * side < 5) return 0;
+    for (int frame = state.frame + 1; frame < state.frame + 150; ++frame) {
+        const Vec3 ball = BallAt(state, setup, frame);
+        if (ball.x * side < keys.pitchHalfW - Before) continue;
+        const bool isNear =
+            std::fabs(ball.y) < keys.goalHalfWidth + Beside && ball.z < keys.goalHeight + Over;
+        return isNear ? frame : 0;
+    }
+    return 0;
+}
+
+void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame, bool misses) {
     const float reaction = setup.Level(keeper, Property::Reaction);
     const bool isSet = state.play.flight.frame <= state.play.firstKick;   // he has been waiting for this kick
     const float delay =
@@ -116,7 +133,8 @@ void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
                        .keeper = static_cast<int8_t>(keeper),
                        .since = state.frame,
                        .goalFrame = goalFrame,
-                       .start = state.frame + static_cast<int>(delay * FramesPerSecond)};
+                       .start = state.frame + static_cast<int>(delay * FramesPerSecond),
+                       .misses = misses};
 }
 
 /// While there is time he gets back to his line and behind the ball. Of a bend he sees only a part coming.
@@ -166,6 +184,10 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     const float flight = (intercept.frame - save.since) * FrameTime;
     const Vec2 way = Unit((intercept.ball - BallAt(state, setup, intercept.frame - 1)).Flat());
     const float aside = std::fabs(Cross(way, place - intercept.ball.Flat()));
+    if (save.misses && aside < BodyReach) {   // it only takes a look
+        save = {};
+        return;
+    }
 
     save.start = start;
     save.frame = intercept.frame;
@@ -179,8 +201,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
         save.standing = true;
         save.dive = std::min(save.dive, intercept.frame - 38);
     }
-    const bool reaches =
-        aside < Covers(flight) || Misjudges(state, setup, keeper, intercept, seconds) < HandsReach;
+    const bool reaches = !save.misses && (aside < Covers(flight) ||
+                                          Misjudges(state, setup, keeper, intercept, seconds) < HandsReach);
     save.outcome = reaches ? TouchShot(state, setup, keeper, seconds) : Save::Beaten;
     // no hand is quicker than that: where he has had no time to think, he has guessed
     save.dive = std::min(save.dive, save.frame - ShortestDive);
@@ -192,7 +214,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.frame = std::max(save.frame, save.dive + ShortestDive);
     const Vec2 off = intercept.ball.Flat() - place;
     save.hands -= Raise(off * std::min(TooShort / Length(off), 0.8f), 0);
-    player.ballPassesUntil = intercept.frame + 30;
+    player.ballPassesUntil = intercept.frame + (save.misses ? 5 : 30);
 }
 
 void CarryOutSave(State& state, const Setup&, int keeper) {
@@ -218,17 +240,16 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
     player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
 }
 
-/// The first frame in which he has his hands at a loose ball if he throws himself on it.
-Meeting FindDive(State& state, const Setup& setup, int keeper) {
-    constexpr float Farthest = 2;   // m that he flies after a run
+/// The first frame in which he has his hands at a loose ball that lies at most so far from him after a run.
+Meeting FindHands(State& state, const Setup& setup, int keeper, float farthest, float share, float highest) {
     const Player& player = state.players[keeper];
     const Vec2 place = player.position.Flat() + player.velocity.Flat() * 0.1f;
-    const float pace = 0.85f * TopSpeed(state, setup, keeper);
-    for (int frame = state.frame + ShortestDive; frame < state.frame + 150; frame += 2) {
+    const float pace = share * TopSpeed(state, setup, keeper);
+    for (int frame = state.frame + ShortestDive; frame < state.frame + 200; frame += 2) {
         const Vec3 ball = BallAt(state, setup, frame);
-        const float way = WayToBall(place, ball, 0), runs = std::max(0.0f, way - Farthest);
+        const float way = WayToBall(place, ball, 0), runs = std::max(0.0f, way - farthest);
         const float takes = DiveTime(way - runs, DiveSpeed(setup, keeper)) + runs / pace;
-        if (ball.z < HighestCatch && takes <= (frame - state.frame) * FrameTime) return {frame, ball};
+        if (ball.z < highest && takes <= (frame - state.frame) * FrameTime) return {frame, ball};
     }
     return {};
 }
@@ -247,13 +268,12 @@ Meeting FindLooseBall(State& state, const Setup& setup, int keeper) {
                (!rival.frame || meeting.frame + ahead <= rival.frame);
     };
     Mind& mind = state.players[keeper].mind;
-    const Effort walks{.stretch = 0.5f, .heads = true, .share = 0.7f, .lowest = 0, .highest = HighestCatch};
-    const Meeting calm = MeetBall(state, setup, keeper, state.frame + 8, walks);
+    const Meeting calm = FindHands(state, setup, keeper, 1, 0.6f, HighestCatch);
     mind.hurries = !isHis(calm, 25);
     if (!mind.hurries) return calm;
     const Flight& flight = state.play.flight;
     if (flight.open && !flight.shot) return {};
-    const Meeting dive = FindDive(state, setup, keeper);
+    const Meeting dive = FindHands(state, setup, keeper, FarthestDive, 0.85f, ChestHeight);
     return isHis(dive, 5) ? dive : Meeting{};
 }
 
@@ -277,8 +297,10 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     player.intent.speed = TopSpeed(state, setup, keeper);
     player.intent.arrives = player.intent.faces = true;
     player.intent.facing = FacingAngle((state.ball.position - player.position).Flat());
-    const bool dives = mind.hurries && Distance(player.position.Flat(), ball.Flat()) > BodyReach;
-    const float way = WayToBall(player.position.Flat(), ball, 0);
+    const float away = Distance(player.position.Flat(), ball.Flat());
+    const bool dives = mind.hurries && away > BodyReach;
+    if (dives && away > FarthestDive + 1) return true;   // somebody has held him up
+    const float way = std::min(WayToBall(player.position.Flat(), ball, 0), FarthestDive);
     const int takes = static_cast<int>(DiveTime(way, DiveSpeed(setup, keeper)) * FramesPerSecond);
     if (mind.meetFrame > state.frame + (dives ? std::max(ShortestDive, takes) : 38)) return true;
     mind.touch = {.kind = Touch::Save};
@@ -329,7 +351,8 @@ void ThinkKeeper(State& state, const Setup& setup, int keeper) {
         if (play.save.keeper == keeper) play.save = {};
         const bool loose = play.owner < 0 && state.inHands < 0;
         const int goalFrame = loose ? GoalFrame(state, setup, team) : 0;
-        if (goalFrame) NoticeShot(state, setup, keeper, goalFrame);
+        const int frame = loose && !goalFrame ? MissFrame(state, setup, team) : goalFrame;
+        if (frame) NoticeShot(state, setup, keeper, frame, !goalFrame);
     }
     if (play.save.keeper == keeper && play.save.outcome == Save::Watched) {
         if (ClaimBall(state, setup, keeper)) return;
@@ -386,7 +409,7 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     float angle = Mix(0.2f, 1.35f, Chance(state.random));
     if (setup.keys.enable_new_deflect_direction) angle = Mix(0.9f, 1.5f, Chance(state.random));
     const Vec2 away{side * std::cos(angle), outwards * std::sin(angle)};
-    const float left = speed * Mix(0.18f, 0.45f, Chance(state.random));
+    const float left = speed * Mix(0.15f, 0.33f, Chance(state.random));
     TouchBall(state, setup, keeper, Raise(away * left, 0.15f * left), {});
 }
 

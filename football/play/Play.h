@@ -110,7 +110,8 @@ struct Save {
     int dive = 0;        // frame in which he pushes off
     int frame = 0;       // ball at his hands
     bool standing = false;
-    Vec3 hands;   // where they will be
+    bool misses = false;   // it hits the frame, or goes just wide: he doesn't know that
+    Vec3 hands;            // where they will be
 };
 
 /// A team's plan, made every tenth frame. Lengths along the pitch count towards the goal it attacks.

@@ -55,6 +55,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals that he seems to hold", 0, 0.5},
     {"balls that he holds behind his line", 0, 0.5},
     {"balls that he drops and only looks after", 0, 35},
+    {"dives in which he hovers", 0, 0.2},
+    {"shots against a post that he only watches", 0, 25},
     {"first-time goals: wrong assist", 0, 0},
     {"shots that a mate stops", 0, 1},
     {"passes that bounce off a mate", 0, 1},
@@ -407,6 +409,22 @@ void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
     if (atHand >= Caught) seemsHeld = state.frame;
 }
 
+void Critic::SeeDive(const State& state) {
+    constexpr int Longest = 75;      // frames from his feet to the ball
+    constexpr float Beside = 0.8f;   // m
+    const Player& keeper = state.players[state.First(1)];
+    const ActionProgress& act = keeper.body.act;
+    const bool dives = act.action == Action::Dive;
+    if (dives && act.start == state.frame)
+        Count("dives in which he hovers", act.contact - act.start > Longest);
+    const auto isWoodwork = [](const Event& event) { return event.kind == Event::Woodwork; };
+    const bool isPost = std::ranges::any_of(std::span(state.events).first(state.eventCount), isWoodwork) &&
+                        state.ball.position.x > 0 && state.ball.position.z < 2;
+    const float aside = std::fabs(state.ball.position.y - keeper.position.y);
+    if (isPost && shot && state.play.lastToucher == question.player && aside > Beside)
+        Count("shots against a post that he only watches", !dives);
+}
+
 /// A ball off his hands that nobody has a second later: whoever only looks after it makes people laugh.
 void Critic::SeeDropped(const State& state) {
     constexpr float Near = 8;   // m
@@ -608,6 +626,7 @@ void Critic::Stepped(const Match& match) {
     SeeJumps(state, match.Settings());
     SeeRebound(state);
     SeeDropped(state);
+    SeeDive(state);
     Hear(match);
     SeeCelebration(state);
     SeeEnd(state);

@@ -37,6 +37,7 @@ private:
     void SeeJumps(const football::State& state, const football::Setup& setup);
     void SeeRebound(const football::State& state);
     void SeeDropped(const football::State& state);
+    void SeeDive(const football::State& state);
     void SeeWall(const football::State& state, const football::Setup& setup);
     void SeeMen(const football::State& state, const football::Setup& setup);
     void SeeEnd(const football::State& state);
