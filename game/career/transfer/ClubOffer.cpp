@@ -55,8 +55,9 @@ bool IsOwnClub(const GameData::Club& club) {
 
 }   // namespace
 
-/// What one call of `InitClub` keeps between its positions.
+/// What one call of `InitClub` has been asked for, and what it has found out.
 struct ClubOffer::Build {
+    bool refresh = false, add = false;
     bool mustOfferStay = false;
     size_t nextLocalized = 0;
     int extra = 0;   // clubs still to be drawn from `nationPool`
@@ -98,55 +99,78 @@ bool ClubOffer::IsLocalized(const Club& club) const {
 bool ClubOffer::IsLocalizedFirstSeason() const {
     return season.Id == 1 && ABTest::LocalizedClub();
 }
+bool ClubOffer::IsLocated() const {
+    return IsLocalizedFirstSeason() || season.IpClub;
+}
 
 // --- A build
 
 void ClubOffer::InitClub(bool refresh, bool add) {
     const std::vector<Slot> previous = std::exchange(slots, {});
     returnClub = stayedClub = nullptr;
-    Build build{.mustOfferStay = refresh};
-    const bool isLocated = IsLocalizedFirstSeason() || season.IpClub;
-    const int kept = add ? static_cast<int>(previous.size()) : 0;
-    const int maxChoiceCount = DEFAULT_COUNT + (isLocated ? FindLocationCandidates(build) : kept);
-
-    for (int position = 0; position < maxChoiceCount; ++position) {
-        const bool isOld = position >= maxChoiceCount - kept;
-        const bool isRegular = position < DEFAULT_COUNT;
-        const std::string entry =
-            season.GetClubId(isRegular ? position : position - DEFAULT_COUNT, !isRegular, false);
-        std::string id;
-        if (isOld) {
-            id = previous[position - (maxChoiceCount - kept)].club->Id;
-        } else if (!entry.empty()) {
-            if (isRegular || !Holds(entry)) id = Resolve(entry, refresh);
-        } else if (!isLocated) {
-            if (!add) id = RecommendedMotherClub();
-        } else if (!isRegular) {
-            if (build.extra < 1 && build.nextLocalized >= localizedTeams.size() && !add) break;
-            id = NextLocationCandidate(build);
-        }
-        if (id == MotherClubEntry) {
-            OfferReturn(build);
-            break;
-        }
-
-        const Club* club = GameData::GetClubById(id);
-        if (club && IsOwnClub(*club)) {
-            displacedChoiceIndex = static_cast<int>(slots.size());
-            club = Replacement(refresh);
-        }
-        if (!club || Holds(club->Id)) continue;
-        slots.push_back({club, add && !isOld});
-        excludeTeams.push_back(club);
-        currentDisplayed.push_back(club->EnumIndex);
-    }
+    Build build{.refresh = refresh, .add = add, .mustOfferStay = refresh};
+    const int nearby = IsLocated() ? FindLocationCandidates(build) : 0;
+    if (OfferEntries(build) && OfferNearby(build, nearby) && add)
+        for (const Slot& slot : previous) Show(*slot.club, false);
 
     FindLegend();
     rt::Log::Info("stayed season id: {0}", PlayerSeasonDataSave::GetStayedSeason(GameProgress::SeasonID()));
     if (season.Id != 1 && (season.CanStay || build.mustOfferStay || hasLegend)) OfferStay();
 }
 
-/// Gives the number of positions that they add.
+/// Of the season itself.
+bool ClubOffer::OfferEntries(Build& build) {
+    for (int place = 0; place < DEFAULT_COUNT; ++place) {
+        const std::string entry = season.GetClubId(place, false, false);
+        std::string id;
+        if (!entry.empty())
+            id = Resolve(entry, build.refresh);
+        else if (!build.add && !IsLocated())
+            id = RecommendedMotherClub();
+        if (!Offer(build, id)) return false;
+    }
+    return true;
+}
+
+/// Where the season names no club of his country, one near the player.
+bool ClubOffer::OfferNearby(Build& build, int count) {
+    for (int place = 0; place < count; ++place) {
+        const std::string entry = season.GetClubId(place, true, false);
+        std::string id;
+        if (entry.empty()) {
+            id = NextLocationCandidate(build);
+            if (id.empty()) break;
+        } else if (!Holds(entry)) {
+            id = Resolve(entry, build.refresh);
+        }
+        if (!Offer(build, id)) return false;
+    }
+    return true;
+}
+
+/// False: it is the way back to the first club, and nobody calls after that one.
+bool ClubOffer::Offer(Build& build, const std::string& id) {
+    if (id == MotherClubEntry) {
+        OfferReturn(build);
+        return false;
+    }
+    const Club* club = GameData::GetClubById(id);
+    if (club && IsOwnClub(*club)) {
+        displacedChoiceIndex = static_cast<int>(slots.size());
+        club = Replacement(build.refresh);
+    }
+    if (club) Show(*club, build.add);
+    return true;
+}
+
+void ClubOffer::Show(const Club& club, bool isAdded) {
+    if (Holds(club.Id)) return;
+    slots.push_back({&club, isAdded});
+    excludeTeams.push_back(&club);
+    currentDisplayed.push_back(club.EnumIndex);
+}
+
+/// Gives the number of places for `OfferNearby`.
 int ClubOffer::FindLocationCandidates(Build& build) {
     if (!IsLocalizedFirstSeason()) {
         localizedTeams = GameData::GetLocalizedTeam(excludeTeams);

@@ -51,6 +51,12 @@ private:
     struct Build;
 
     bool IsLocalizedFirstSeason() const;
+    bool IsLocated() const;   // also clubs near the player call
+
+    bool OfferEntries(Build& build);
+    bool OfferNearby(Build& build, int count);
+    bool Offer(Build& build, const std::string& id);
+    void Show(const Club& club, bool isAdded);
     int FindLocationCandidates(Build& build);
     std::string NextLocationCandidate(Build& build);
     std::string RecommendedMotherClub() const;
