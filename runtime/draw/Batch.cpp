@@ -331,8 +331,7 @@ void Batch::Draw(const RenderTarget& target, const Matrix& toClip, bool depthTes
 
 void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     drawCalls = 0;
-    Program &flat = FlatProgram(), &plain = PlainProgram();
-    for (Program* program : {&flat, &plain}) {
+    for (Program* program : {&FlatProgram(), &PlainProgram()}) {
         if (!program->Use()) return Clear();
         program->Set("toClip", toClip);
         program->Set("picture", 0);
@@ -344,6 +343,24 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
         if (!comparing->IsNew()) return Clear();
     }
 
+    UploadVertices();
+    glDisable(GL_CULL_FACE);
+    (depthTest ? glEnable : glDisable)(GL_DEPTH_TEST);
+    glDepthMask(GL_FALSE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glActiveTexture(GL_TEXTURE0);
+    const auto draw = [&](const std::vector<bool>& needed) {
+        DrawTriangles(needed);
+        glColorMask(1, 1, 1, 1);
+        depthTest ? ScreenCovers::TestMarks() : glDisable(GL_STENCIL_TEST);   // the world goes on
+    };
+    comparing ? comparing->DrawWhatIsNew(draw) : draw({});
+    glBindVertexArray(0);
+    Clear();
+}
+
+void Batch::UploadVertices() {
     if (!vertexArray) {
         vertexArray = GpuObject::Create(GpuObject::Kind::VertexArray);
         vertexBuffer = GpuObject::Create(GpuObject::Kind::Buffer);
@@ -361,41 +378,29 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, stride,
                           reinterpret_cast<void*>(offsetof(BatchVertex, color)));
     for (GLuint attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
+}
 
-    glDisable(GL_CULL_FACE);
-    (depthTest ? glEnable : glDisable)(GL_DEPTH_TEST);
-    glDepthMask(GL_FALSE);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glActiveTexture(GL_TEXTURE0);
-
-    const auto draw = [&](const std::vector<bool>& needed) {   // empty: all
-        std::vector<uint32_t> indexes;
-        std::vector<size_t> ends;
-        size_t triangle = 0;
-        for (const Run& run : runs) {
-            for (auto at = run.indexes.begin(); at != run.indexes.end(); at += 3)
-                if (needed.empty() || needed[triangle++]) indexes.insert(indexes.end(), at, at + 3);
-            ends.push_back(indexes.size());
-        }
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexes.size() * sizeof(uint32_t), indexes.data(),
-                     GL_STREAM_DRAW);
-        for (size_t place = 0; place < runs.size(); ++place) {
-            const size_t first = place ? ends[place - 1] : 0;
-            if (first == ends[place]) continue;
-            Program& program = runs[place].IsPlain() ? plain : flat;
-            if (!program.Use()) continue;
-            runs[place].Prepare(program);
-            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(ends[place] - first), GL_UNSIGNED_INT,
-                           reinterpret_cast<void*>(first * sizeof(uint32_t)));
-            ++drawCalls;
-        }
-        glColorMask(1, 1, 1, 1);
-        depthTest ? ScreenCovers::TestMarks() : glDisable(GL_STENCIL_TEST);   // the world goes on
-    };
-    comparing ? comparing->DrawWhatIsNew(draw) : draw({});
-    glBindVertexArray(0);
-    Clear();
+/// `needed`: whether each of them is; empty: all are.
+void Batch::DrawTriangles(const std::vector<bool>& needed) {
+    std::vector<uint32_t> indexes;
+    std::vector<size_t> ends;
+    size_t triangle = 0;
+    for (const Run& run : runs) {
+        for (auto at = run.indexes.begin(); at != run.indexes.end(); at += 3)
+            if (needed.empty() || needed[triangle++]) indexes.insert(indexes.end(), at, at + 3);
+        ends.push_back(indexes.size());
+    }
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexes.size() * sizeof(uint32_t), indexes.data(), GL_STREAM_DRAW);
+    for (size_t place = 0; place < runs.size(); ++place) {
+        const size_t first = place ? ends[place - 1] : 0;
+        if (first == ends[place]) continue;
+        Program& program = runs[place].IsPlain() ? PlainProgram() : FlatProgram();
+        if (!program.Use()) continue;
+        runs[place].Prepare(program);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(ends[place] - first), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(first * sizeof(uint32_t)));
+        ++drawCalls;
+    }
 }
 
 }   // namespace rt

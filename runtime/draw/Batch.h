@@ -78,6 +78,8 @@ private:
     bool IsInside(const Rect& bounds) const;
     void AddCut(Run& run, std::span<const BatchVertex> corners);
     void StartLayer(MaskStep step);
+    void UploadVertices();
+    void DrawTriangles(const std::vector<bool>& needed);
 
     std::vector<BatchVertex> vertices;   // colours already multiplied by alpha
     std::vector<Run> runs;
