@@ -9,6 +9,7 @@
 #include "game/cardcollection/windows/Win_CardCollectionBinderComplete.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/level/CareerRewards.h"
@@ -50,6 +51,7 @@
 #include "runtime/scene/Frame.h"
 #include "tools/common/wire/TestWire.h"
 #include "tools/look/scenes/Map.h"
+#include "tools/robot/Unseen.h"
 
 namespace {
 
@@ -234,6 +236,14 @@ void Prepare(const std::string& window, bool isOther) {
     PZ::GameView::Current()->CoinCount = isChallenge ? 4 : 0;
 }
 
+std::string IdOf(const std::string& window) {
+    if (window == "Pause") return Common::WindowID::Win_InGameSettingSimple;
+    if (window.find('/') != std::string::npos) return window;
+    for (const robot::KnownWindow& known : robot::KnownWindows())
+        if (known.id.ends_with("/" + window)) return known.id;
+    return "UI/Windows/" + window;
+}
+
 /// In place of the server's own answer.
 void Answer(TestWire& wire, Srv::OpCode op, const google::protobuf::Message& answer) {
     wire.Drop(op);
@@ -253,9 +263,7 @@ std::string OtherStateOf(const std::string& window) {
 }
 
 void ShowWindow(const std::string& window, TestWire& wire, bool isOther) {
-    const std::string layout = window == "Pause" ? "InGameSettingSimple" : window;
-    const std::string id = layout.find('/') == std::string::npos ? "UI/Windows/" + layout : layout;
-    const std::string name = window.substr(window.rfind('/') + 1);
+    const std::string id = IdOf(window), name = window.substr(window.rfind('/') + 1);
     Prepare(name, isOther);
     if (name == "DebriefingChallenge")
         HeroStarManager::Instance().CollectionCount = isOther ? 0 : 4;   // coins
