@@ -1,5 +1,6 @@
 #include "game/cardcollection/windows/WildcardWindows.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -17,7 +18,6 @@
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
-#include "runtime/ui/PointerEvents.h"
 #include "runtime/ui/WindowShape.h"
 
 namespace {
@@ -121,8 +121,9 @@ void Win_CardCollectionWildCardSelect::AddRow(int binderId) {
         copy.SetName("Card" + CardCollectionSave::Token(binderId, card.CardId));
         copy.SetActive(true);
         copy.GetBelow<CardFaceView>(true)->Refresh(binderId, card.CardId, card.CardStar, false);
-        copy.Get<rt::Button>()->Clicked.Add({this, [this, entry = entries.size()] { OnCardClicked(entry); }});
-        entries.push_back({binderId, card.CardId, copy});
+        auto& choice = *copy.Get<rt::Toggle>();
+        choice.Changed.Add({this, [this](bool) { ShowSelection(); }});
+        entries.push_back({binderId, card.CardId, choice});
     }
     rt::Layout::RebuildNow(content);
     auto& scroll = *row.GetBelow<rt::ScrollView>(true);
@@ -140,26 +141,23 @@ void Win_CardCollectionWildCardSelect::SpreadRows() {
     list.movesUp = list.content->Size().y > room + 0.5f;
 }
 
-void Win_CardCollectionWildCardSelect::OnCardClicked(size_t entry) {
-    if (granted || rt::PointerEvents::IsDoubleClick()) return;
-    selected = selected == entry ? std::nullopt : std::optional(entry);
-    ShowSelection();
+const Win_CardCollectionWildCardSelect::CardEntry* Win_CardCollectionWildCardSelect::Selected() const {
+    const auto found = std::ranges::find_if(entries, [](const auto& entry) { return entry.card->IsOn(); });
+    return found == entries.end() ? nullptr : &*found;
 }
 
 void Win_CardCollectionWildCardSelect::ShowSelection() {
-    for (size_t entry = 0; entry < entries.size(); ++entry) {
-        const rt::Object& card = *entries[entry].card;
-        card.Find("CardFace/ImgCheck")->SetActive(selected == entry);
-        for (rt::UiGraphic* graphic : card.AllBelow<rt::UiGraphic>(true))
-            graphic->SetTint(selected && selected != entry ? DimCardColor : rt::Color{1, 1, 1, 1});
-    }
+    const CardEntry* selected = Selected();
+    for (const CardEntry& entry : entries)
+        for (rt::UiGraphic* graphic : entry.card->Owner().AllBelow<rt::UiGraphic>(true))
+            graphic->SetTint(selected && selected != &entry ? DimCardColor : rt::Color{1, 1, 1, 1});
     rt::Tweens::KillOf(*tipGroup);
     tipGroup->alpha = 0;
-    selectBtn->SetInteractable(selected.has_value());
+    selectBtn->SetInteractable(selected != nullptr);
 }
 
 void Win_CardCollectionWildCardSelect::OnSelectBlocked() {
-    if (selected) return;
+    if (Selected()) return;
     SoundEffect::Instance().Play(SoundID::ui_click_error);
     rt::Tweens::KillOf(*tipGroup);
     rt::Sequence()
@@ -171,12 +169,12 @@ void Win_CardCollectionWildCardSelect::OnSelectBlocked() {
 }
 
 void Win_CardCollectionWildCardSelect::OnSelectClicked() {
-    if (granted || !selected) return;
-    const CardEntry& entry = entries[*selected];
-    granted = CardCollectionManager::UseWildcard(entry.binderId, entry.cardId);
+    const CardEntry* entry = Selected();
+    if (granted || !entry) return;
+    granted = CardCollectionManager::UseWildcard(entry->binderId, entry->cardId);
     if (!granted)
-        rt::Log::Error("[CardCollection] wildcard grant failed binder={0} card={1}", entry.binderId,
-                       entry.cardId);
+        rt::Log::Error("[CardCollection] wildcard grant failed binder={0} card={1}", entry->binderId,
+                       entry->cardId);
     if (granted || !PZ::CardFlags::CardCollectionEnabled()) CloseWithoutAnim();
 }
 
@@ -184,7 +182,7 @@ void Win_CardCollectionWildCardSelect::OnClose() {
     WindowBase::OnClose();
     const CardCollectionWildCardSelectParam answers = std::exchange(param, {});
     if (granted && answers.OnCardGranted)
-        answers.OnCardGranted(entries[*selected].binderId, entries[*selected].cardId);
+        answers.OnCardGranted(Selected()->binderId, Selected()->cardId);
     else if (answers.OnFinished)
         answers.OnFinished();
 }

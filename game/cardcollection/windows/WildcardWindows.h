@@ -57,12 +57,12 @@ private:
     static constexpr float TipFadeIn = 0.15f, TipHold = 1.2f, TipFadeOut = 0.3f;
     struct CardEntry {
         int binderId = 0, cardId = 0;
-        rt::Ref<rt::Object> card;
+        rt::Ref<rt::Toggle> card;
     };
 
     void AddRow(int binderId);
     void SpreadRows();
-    void OnCardClicked(size_t entry);
+    const CardEntry* Selected() const;
     void ShowSelection();
     void OnSelectBlocked();
     void OnSelectClicked();
@@ -73,7 +73,6 @@ private:
 
     CardCollectionWildCardSelectParam param;
     std::vector<CardEntry> entries;
-    std::optional<size_t> selected;
     bool granted = false;
 };
 

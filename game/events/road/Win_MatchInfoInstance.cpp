@@ -26,7 +26,7 @@ void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
     saved("playBtn", &Self::playBtn);
     saved("videoPlayBtn", &Self::videoPlayBtn);
     saved("restartBtn", &Self::restartBtn);
-    saved("bagBtn", &Self::bagBtn);
+    saved("bag", &Self::bag);
     saved("subTitle", &Self::subTitle);
     saved("rule", &Self::rule);
     saved("timeText", &Self::timeText);
@@ -34,7 +34,6 @@ void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
     saved("sliderContent", &Self::sliderContent);
     saved("template", &Self::rowTemplate);
     saved("slider", &Self::slider);
-    saved("detail", &Self::detail);
     saved("reward", &Self::reward);
     saved("badge", &Self::badge);
     saved("picture", &Self::picture);
@@ -55,7 +54,6 @@ void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
     ShowReward();
     infoBtn->Clicked.Add(
         this, [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_InstanceInfo); });
-    bagBtn->Clicked.Add(this, [this] { detail->SetActive(!detail->IsActive()); });
     playBtn->Clicked.Add(this, &Win_MatchInfoInstance::StartMatch);
     videoPlayBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { StartMatch(); }});
     restartBtn->Clicked.Add(this, &Win_MatchInfoInstance::Restart);
@@ -128,9 +126,9 @@ void Win_MatchInfoInstance::ShowReward() {
         item = -chests.InstanceBonuses[static_cast<size_t>(seasonId - 1)].Id;
     }
     ShowItem(reward, item);
-    ui::Show(bagBtn, item > 0);
+    ui::Show(bag, item > 0);
     const bool isCollected = ChampionRoad::IsCollected(seasonId);
-    bagBtn->Owner().FindBelow("check")->SetActive(isCollected);
+    bag->FindBelow("check")->SetActive(isCollected);
     const auto [paid, whole] = chests.PiecesOf(
         ChampionRoad::IsRotation(seasonId) ? ChestType::InstanceRotation : ChestType::Instance, item);
     if (isCollected || paid >= whole)

@@ -26,12 +26,12 @@ private:
     void CollectBonus();
     void CollectBadge(int id);
 
-    rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn, bagBtn;
+    rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn;
     rt::Ref<StringID> subTitle, rule, timeText;
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::UiBox> sliderContent, rowTemplate;
     rt::Ref<rt::Slider> slider;   // the line from the first match to the last
-    rt::Ref<rt::Object> detail;
+    rt::Ref<rt::Object> bag;
     rt::Ref<rt::UiImage> reward;
     rt::Ref<UI_BadgePopup> badge;
     rt::Ref<UI_ChapterPicture> picture;

@@ -56,11 +56,10 @@ void Win_FAQ::AddTopic(int topic) {
         row.GetBelow<StringID>(true)->SetString(text);
         row.Get<rt::Button>()->Clicked.Add({this, [this, id] { OpenAnswer(id); }});
     }
-    const auto fold = [&list, arrow = title.Find("unfold/Image")] {
-        list.SetActive(!list.IsActive());
-        arrow->Place().SetLocalEuler({0, 0, list.IsActive() ? -90.f : 90.f});
-    };
-    title.Get<rt::Button>()->Clicked.Add({this, fold});
+    title.Get<rt::Toggle>()->Changed.Add({this, [&list, arrow = title.Find("unfold/Image")](bool isOpen) {
+                                              list.SetActive(isOpen);
+                                              arrow->Place().SetLocalEuler({0, 0, isOpen ? -90.f : 90.f});
+                                          }});
 }
 
 rt::Tween Win_FAQ::SlideTo(float x) {
