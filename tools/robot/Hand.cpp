@@ -1,7 +1,5 @@
 #include "tools/robot/Hand.h"
 
-#include <vector>
-
 #include "game/match/input/Yaw.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Screen.h"
@@ -36,20 +34,30 @@ void Hand::Tap(rt::Vec2 place) {
     if (tapsAgain > 0 && ControlAt(lastTap) == meant) place = lastTap;   // it moves no further than it must
     lastTap = place;
     Draw({&place, 1});
-    for (int tap = 0; tap < tapsAgain; ++tap) TapAgain(place, meant, first);
+    if (tapsAgain > 0) TapOn(place, meant, first);
 }
 
-void Hand::TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first) {
-    constexpr float tap = 2 / 60.f;
-    Wait(tapsAgainAfter - tap);
-    ++touches;
-    const rt::Ref<rt::Control> found = ControlAt(place);
-    InputFeed::TouchDown(0, place);
-    step();
-    if (found && found != meant && found->IsPressed())
-        ++(found->costs ? paidUnseen : pressedUnseen)[first + " > " + NameOf(found)];
-    InputFeed::TouchUp(0, place);
-    step();
+void Hand::TapOn(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first) {
+    constexpr int tap = 2;   // frames
+    rt::Ref<rt::Control> shown = meant;
+    int shownFor = 0;
+    const auto watch = [&] {
+        step();
+        ++shownFor;
+        if (const rt::Ref<rt::Control> now = ControlAt(place); now != shown) shown = now, shownFor = 0;
+    };
+    for (int taps = 0; taps < tapsAgain; ++taps) {
+        for (int frame = static_cast<int>(tapsAgainAfter * 60); frame > tap; --frame) watch();
+        const rt::Ref<rt::Control> found = shown;
+        const float seconds = static_cast<float>(shownFor) / 60;
+        ++touches;
+        InputFeed::TouchDown(0, place);
+        watch();
+        if (found && found != meant && found->IsPressed())
+            (found->costs ? paidUnseen : pressedUnseen)[first + " > " + NameOf(found)].push_back(seconds);
+        InputFeed::TouchUp(0, place);
+        watch();
+    }
 }
 
 void Hand::Draw(std::span<const rt::Vec2> points) {

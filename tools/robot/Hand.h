@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Ref.h"
@@ -43,12 +44,12 @@ public:
     /// As many click: each tap is followed by others on the same place, each so many seconds later.
     int tapsAgain = 0;
     float tapsAgainAfter = 0;
-    /// What those have pressed though it had only come since the first, and how often; and what they have
-    /// paid for.
-    std::map<std::string, int> pressedUnseen, paidUnseen;
+    /// What those have pressed though it had only come since the first, and each time for how many seconds it
+    /// had been there; and what they have paid for.
+    std::map<std::string, std::vector<float>> pressedUnseen, paidUnseen;
 
 private:
-    void TapAgain(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first);
+    void TapOn(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first);
 
     std::function<void()> step;
     rt::Vec2 lastTap;

@@ -295,10 +295,13 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     if (const std::string levels = player.HardestLevels(); !levels.empty())
         std::printf("robot: hardest levels, with the tries lost: %s\n", levels.c_str());
     for (const std::string& line : session.cutscenes.Told()) std::printf("robot: %s\n", line.c_str());
-    for (const auto& [control, times] : session.hand.pressedUnseen)
-        std::printf("robot: pressed unseen, by a second tap: %s (%d)\n", control.c_str(), times);
-    for (const auto& [control, times] : session.hand.paidUnseen)
-        std::printf("robot: paid for unseen, by tapping on: %s (%d)\n", control.c_str(), times);
+    const auto printUnseen = [](const char* what, const auto& presses) {
+        for (const auto& [control, seconds] : presses)
+            std::printf("robot: %s: %s (%zu), there for %.1f s\n", what, control.c_str(), seconds.size(),
+                        std::ranges::min(seconds));
+    };
+    printUnseen("pressed unseen, by a second tap", session.hand.pressedUnseen);
+    printUnseen("paid for unseen, by tapping on", session.hand.paidUnseen);
     if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesLost());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
