@@ -37,7 +37,6 @@ void Control::Describe(Fields<Control>& saved) {
     saved("colors", &Control::colors);
     saved("graphic", &Control::graphic);
     saved("costs", &Control::costs);
-    saved("leaves", &Control::leaves);
 }
 
 bool Control::IsInteractable() const {

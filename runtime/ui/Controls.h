@@ -38,7 +38,6 @@ public:
     ControlColors colors;     // multiply the graphic's own
     Ref<UiGraphic> graphic;   // none: the one on the same object
     bool costs = false;       // a press pays for something, or binds the player for long
-    bool leaves = false;      // closes a page: an X, a dialog's "OK", the shade beside a sheet
 
     void PointerDown(PointerEvent& event) override;
     void PointerUp(PointerEvent& event) override;

@@ -19,13 +19,12 @@ namespace {
 constexpr double longestRow = 3;   // after which nobody waits for what his press has opened
 constexpr double timeToSee = 0.35;
 constexpr double doubleClick = 0.55;   // by mouse its halves lie up to half a second apart
-constexpr double impatience = 0.8;     // of who clicks on a page's X again, since it was slow to go
+constexpr double impatience = 0.8;     // of who clicks again, since the game was slow to show anything
 constexpr double rest = 1;             // impatient clicks follow each other within 0.9
 
 /// Where the last press counted, and what lies there since.
 struct PressedPlace {
     Ref<Object> meant, shown;   // none: nothing that takes a click
-    bool hasLeft = false;       // what was meant closes a page
     Vec2 position;
     double time = 0;   // s, without what long frames take: a press may have waited for the end of one
     double pressed = -1, shownSince = 0;
@@ -99,18 +98,14 @@ bool IsStrayTap(Vec2 position, Object* target) {
     const double now = place.time;
     const bool goesOn = !IsRowOver(place) && Length(position - place.position) < fingertip;
     const auto* control = target ? target->Get<Control>() : nullptr;
-    const bool leaves = control && control->leaves;
-    const bool turnsBack = leaves != place.hasLeft;   // two pages in a row may be meant to go
-    const bool isUnseen =
-        goesOn && place.shown != place.meant &&
-        (now - place.pressed < (turnsBack ? impatience : doubleClick) || now - place.shownSince < timeToSee);
+    const bool isUnseen = goesOn && place.shown != place.meant &&
+                          (now - place.pressed < impatience || now - place.shownSince < timeToSee);
     place.pause = goesOn && place.meant == target ? now - place.tapped : longestRow;
     const bool paysUnseen =
         control && control->costs && (PointerEvents::IsDoubleClick() || control->AwaitsRest());
     place.tapped = now;
     if (isUnseen || paysUnseen) return true;
     place.meant = place.shown = target;
-    place.hasLeft = leaves;
     place.position = position;
     place.pressed = now;
     return false;

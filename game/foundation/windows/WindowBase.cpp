@@ -33,7 +33,6 @@ void WindowBase::CloseWithoutAnim() {
 void WindowBase::CloseOnClick(const rt::Ref<rt::Button>& button) {
     if (!button) return;
     button->Clicked.Add(this, &WindowBase::Close);
-    button->leaves = true;
     if (!wayBack) wayBack = button;
 }
 

@@ -12,7 +12,6 @@ void WindowCloseSelf::Enabled() {
     if (auto* background = Get<rt::Button>()) {
         background->Clicked.Add(this, &WindowCloseSelf::OnClick);
         background->colors.disabled = {1, 1, 1, 1};   // while the window waits, nothing shows through
-        background->leaves = true;
     }
     if (window) window->LeaveOnBack({this, &WindowCloseSelf::Leave});
     if (Owner().ChildCount() > 0) Owner().Child(0).GetOrAdd<ParentClickBlocker>();

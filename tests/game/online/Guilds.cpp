@@ -47,7 +47,7 @@ protected:
 
     void Press(const std::string& path) {
         game.Click(path);
-        game.Step(8, 0.1);
+        game.Step(10, 0.1);
     }
     void ShowTab(const std::string& tab) { Press("Menu/Safe/Bar/Toggles/" + tab); }
     static std::string In(const std::string& path) { return "Menu/Safe/Tabs/Team/Guilds/" + path; }

@@ -166,7 +166,7 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
     const struct {
         double comesAfter, seenFor;
         bool counts;
-    } cases[] = {{0, 0.15, false}, {0, 0.5, false}, {0, 0.65, true}, {1.2, 0.2, false}, {1.2, 0.5, true}};
+    } cases[] = {{0, 0.15, false}, {0, 0.7, false}, {0, 0.85, true}, {1.2, 0.2, false}, {1.2, 0.5, true}};
     for (const auto& [comesAfter, seenFor, counts] : cases) {
         SCOPED_TRACE(testing::Message() << comesAfter << " s, " << seenFor << " s");
         presses = 0;
@@ -179,30 +179,6 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
         game.Wait(seenFor);
         game.Tap({155, 150});
         EXPECT_EQ(presses, counts);
-    }
-}
-
-TEST(UiPointer, WhoClicksAgainOnAnXNeitherOpensNorClosesAnotherPage) {
-    UiWorld game;
-    int presses = 0;
-    auto& gear = game.Make<rt::Button>("gear", {100, 100, 400, 100});
-    auto& close = game.Make<rt::Button>("close", {100, 100, 400, 100});
-    close.leaves = true;
-    const auto turn = [&](bool isOpen) {
-        ++presses;
-        gear.Owner().SetActive(!isOpen);
-        close.Owner().SetActive(isOpen);
-    };
-    gear.Clicked.Add({nullptr, [&] { turn(true); }});
-    close.Clicked.Add({nullptr, [&] { turn(false); }});
-    turn(true);
-    for (const auto& [pause, counts] : {std::pair(0.7, 1), {0.7, 1}, {0.85, 2}, {0.85, 2}}) {
-        presses = 0;
-        game.Wait(4);
-        game.Tap({150, 150});
-        game.Wait(pause);
-        game.Tap({150, 150});
-        EXPECT_EQ(presses, counts) << pause;
     }
 }
 
