@@ -17,10 +17,10 @@ namespace {
 
 // Seconds
 constexpr double longestRow = 3;   // after which nobody waits for what his press has opened
-constexpr double timeToSee = 0.35;
+constexpr double timeToSee = 0.5;
 constexpr double doubleClick = 0.55;   // by mouse its halves lie up to half a second apart
 constexpr double impatience = 0.8;     // of who clicks again, since the game was slow to show anything
-constexpr double rest = 1;             // impatient clicks follow each other within 0.9
+constexpr double rest = 1.5;           // who goes through pages clicks about once a second
 
 /// Where the last press counted, and what lies there since.
 struct PressedPlace {
@@ -84,6 +84,7 @@ bool IsRowOver(const PressedPlace& place) {
 void WatchPressedPlace() {
     PressedPlace& place = pointerState->place;
     place.time += std::min(Clock::UnscaledDeltaTime(), 0.1f);
+    if (Input::WentDown(Key::Back)) place.pressed = -1;   // he goes on by will, not by the row
     if (IsRowOver(place)) return;
     Object* now = ClickTargetAt(place.position);
     if (place.shown == now) return;

@@ -77,7 +77,7 @@ public:
 
     /// The last press is the second half of one, on the same control: it should undo nothing.
     static bool IsDoubleClick();
-    /// It followed another one on the same control within a second.
+    /// It followed another one on the same control, and the hand has not rested between them.
     static bool IsBusyHand();
 
     /// It has come to where a hand clicks on and on, that has not rested since.

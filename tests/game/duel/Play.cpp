@@ -85,7 +85,7 @@ protected:
     static bool HasKickedOff() { return PZ::GameView::Current() && robot::Footballer::IsAsked(); }
 
     void Search() {
-        Step(10, 0.1);
+        Step(16, 0.1);
         Click(Shown("Scenes/UI/PvP", "FindOpponent")->Path());
     }
     void Answer(const char* button) {

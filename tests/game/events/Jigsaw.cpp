@@ -131,7 +131,7 @@ TEST_F(Jigsaw, ABadgeAsLastPieceIsGivenOnceThoughCoinsAreLeft) {
         if (step.Level == 9) step.Id = 211;
     OpenWith(245, 9);
     Press("Claim");
-    Wait(0.3);
+    Wait(0.5);
     Picture("jigsaw_whole");
     Press("End");
     Press("Jigsaw");

@@ -206,7 +206,7 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     wallet.Medal = 100;
     game.ExpectError("create guild fail:NoneError");
     Push(Srv::CREATE_GUILD, "");
-    game.Wait(0.5);
+    game.Wait(0.6);
     EXPECT_EQ(TakeAlert(), "warning_level_unsatisfied");
     Press(In("Create/Form/Page/Level/More"));
     wire->Silence(1.2);

@@ -248,6 +248,7 @@ TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
         game.Picture("menu_pause_with_price");
         game.PressInWindow("Restart");
         ASSERT_TRUE(game.ReachWindow("BuyEnergy"));
+        game.Wait(1);   // it costs something
         game.PressInWindow("Yes");
         EXPECT_EQ(wallet.Medal, medalsLeft);
     }

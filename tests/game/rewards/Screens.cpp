@@ -398,7 +398,7 @@ TEST_F(RewardScreens, TheJourneyKeepsItsPicturesAndMendsADamagedOne) {
         ASSERT_TRUE(Reach("Journey"));
         Step(3);
         ASSERT_TRUE(WaitUntil([&] { return pictures.GetCurrentTaskCount() == 0; }));
-        Wait(0.5);
+        Wait(0.6);
         Picture("journey");
         Click("Journey/Close");
         ASSERT_TRUE(WaitUntil([&] { return pictures.PicturesInMemory() == 0; }));

@@ -255,6 +255,7 @@ TEST_F(Store, ReadsPricesWithoutTheirCurrencyCodes) {
 TEST_F(Store, TheOfferOfATicketLearnsFromTheAnswer) {
     for (int declined = 0; declined < 2; ++declined) {
         Open(WindowID::Win_VideoSkipTicket);
+        Wait(0.6);
         Press("Sheet/No");
         Wait(0.4);
     }

@@ -54,7 +54,7 @@ TEST(UiControls, ADoubleClickTurnsASwitchOnceAndARowOfClicksTakesBackNoChoice) {
     auto& club = game.Make<rt::Toggle>("club", {200, 0, 100, 100});
     club.SetGroup(&group);
     for (const auto& [toggle, turns] : {std::pair(&sound, "1101"), {&club, "1110"}})
-        for (int tap = 0; const double pause : {0.0, 0.4, 0.7, 1.1}) {
+        for (int tap = 0; const double pause : {0.0, 0.4, 0.7, 1.6}) {
             SCOPED_TRACE(testing::Message() << toggle->Name() << " after " << pause);
             game.Wait(pause);
             game.Tap({toggle == &club ? 250.f : 50.f, 50});

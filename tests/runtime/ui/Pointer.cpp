@@ -166,7 +166,7 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
     const struct {
         double comesAfter, seenFor;
         bool counts;
-    } cases[] = {{0, 0.15, false}, {0, 0.7, false}, {0, 0.85, true}, {1.2, 0.2, false}, {1.2, 0.5, true}};
+    } cases[] = {{0, 0.15, false}, {0, 0.7, false}, {0, 0.85, true}, {1.2, 0.4, false}, {1.2, 0.6, true}};
     for (const auto& [comesAfter, seenFor, counts] : cases) {
         SCOPED_TRACE(testing::Message() << comesAfter << " s, " << seenFor << " s");
         presses = 0;
@@ -196,12 +196,12 @@ TEST(UiPointer, WhoClicksOnPaysForNothingThatHasComeUnderHisHand) {
                       }});
     game.Tap({150, 150});
     for (const float x : {150.f, 155.f, 300.f, 150.f, 150.f, 150.f}) {   // longer than a moment
-        game.Wait(0.9);
+        game.Wait(1.2);
         EXPECT_FALSE(buy.IsInteractable());
         game.Tap({x, 150});
     }
     EXPECT_EQ(paid, 0);
-    game.Wait(1.1);
+    game.Wait(1.6);
     EXPECT_TRUE(buy.IsInteractable());
     game.Tap({150, 150});
     game.Tap({150, 150});

@@ -119,7 +119,7 @@ TEST(Impatience, WhoClicksOnWhileTheBallFliesGivesNoAttemptUp) {
             ASSERT_TRUE(seen == 0 || isOffered());
             if (isOffered()) seen += pause;
         }
-        game.Wait(1);
+        game.Wait(1.6);
         game.Tap(startOver);
         game.Wait(0.5);
         EXPECT_FALSE(isOffered());
