@@ -48,7 +48,7 @@ bool WindowBase::IsSeen() const {
 
 bool WindowBase::TakeBack() const {
     if (!rt::Input::TakeBack() || !IsSeen()) return false;
-    constexpr double quick = 0.4;
+    constexpr double quick = 0.8;
     *secondPressEnds = rt::Clock::UnscaledTime() + quick;
     return true;
 }

@@ -295,9 +295,10 @@ TEST(Windows, TheSecondOfTwoQuickEscapesIsNotForTheWindowBelow) {
         game.PressBack();
         EXPECT_EQ(windows.WindowCount(), 0);
     }
+    game.Wait(0.7);
     game.PressBack();
     EXPECT_EQ(windows.WindowCount(), 0) << "nor for the page below all windows";
-    game.Wait(0.5);
+    game.Wait(0.2);
     game.PressBack();
     EXPECT_EQ(windows.CurrentWindowId(), WindowID::Win_ExitGameSimple);
 }
