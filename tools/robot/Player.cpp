@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <limits>
 #include <tuple>
 
 #include "game/foundation/AppState.h"
@@ -123,6 +124,7 @@ void Player::PlayAgain(int match) {
 }
 
 void Player::PlayMonkey(int actions) {
+    boostsChosen = std::numeric_limits<int>::max();   // he may hit any
     for (int action = 0; action < actions; ++action) {
         session.killsAllowed = session.options.kills * (action + 1) / actions;
         Outlive([this] {
