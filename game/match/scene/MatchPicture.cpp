@@ -85,7 +85,7 @@ void MatchPicture::SwitchToFaileCamera(const rt::View& view) {
 /// A full stand, and the boards before it.
 void MatchPicture::SwitchToFans(bool areHosts) {
     constexpr rt::Vec3 hosts{26, 0, 44}, pitch{10, 0, 0};
-    constexpr float away = 32, eyeHeight = 2, seatHeight = 7;   // m
+    constexpr float away = 19, eyeHeight = 2, seatHeight = 4;   // m
     Crowd* crowd = Crowd::Instance();
     const rt::Vec3 guests = crowd ? crowd->MiddleOf(Crowd::Away) : rt::Vec3{},
                    seats = areHosts || guests == rt::Vec3{} ? hosts : guests;
@@ -100,7 +100,7 @@ void MatchPicture::SwitchToFans(bool areHosts) {
 
 /// Until somebody else has the picture.
 rt::Routine MatchPicture::GlideAlongFans() {
-    constexpr rt::Vec3 speed{1.8f, 0, 1.6f};   // m/s, to the side and closer
+    constexpr rt::Vec3 speed{2.5f, 0, 0.6f};   // m/s, to the side and closer
     for (;;) {
         co_await rt::NextFrame();
         rt::Transform& eye = match.failVCam->Place();
