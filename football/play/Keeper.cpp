@@ -17,9 +17,15 @@ constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands sti
 constexpr float TooShort = 0.8f;     // m before the ball a beaten man reaches for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
+constexpr int CalmCatch = 38;        // ... and at one that he has time to wait for
 constexpr float ScrambleSpeed = 4.5f;
-constexpr float HighestCatch = 2.5f;   // m
-constexpr float FarthestDive = 2;      // m that he throws himself on a loose ball, after a run
+
+/// How he gets to a loose ball: at a share of his top speed, and with his hands over the last metres.
+struct Grab {
+    float pace, reach, highest;
+};
+constexpr Grab OnHisFeet{.pace = 0.6f, .reach = 1, .highest = 2.5f};
+constexpr Grab InADive{.pace = 0.85f, .reach = 2, .highest = ChestHeight};
 
 /// Distance that his hands have to go. Over his head he only lifts them; beside him a high ball takes a leap.
 float WayToBall(Vec2 keeper, Vec3 ball, float sidestep) {
@@ -167,6 +173,15 @@ float Misjudges(State& state, const Setup& setup, int keeper, const Intercept& i
            std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
 }
 
+/// Whom a shot beats must look it: he dives for it, and no ball goes in past his very hands.
+void FallShort(const State& state, Save& save, Vec2 place) {
+    save.standing = false;
+    save.start = save.dive = std::max(state.frame, save.dive);
+    save.frame = std::max(save.frame, save.dive + ShortestDive);
+    const Vec2 off = save.hands.Flat() - place;
+    save.hands -= Raise(off * std::min(TooShort / Length(off), 0.8f), 0);
+}
+
 /// His one decision about this touch of the ball.
 void JudgeShot(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
@@ -199,7 +214,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
         save.standing = true;
-        save.dive = std::min(save.dive, intercept.frame - 38);
+        save.dive = std::min(save.dive, intercept.frame - CalmCatch);
     }
     const bool reaches = !save.misses && (aside < Covers(flight) ||
                                           Misjudges(state, setup, keeper, intercept, seconds) < HandsReach);
@@ -208,16 +223,22 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.dive = std::min(save.dive, save.frame - ShortestDive);
     save.start = std::min(save.start, save.dive);
     if (reaches) return;
-    // whom a shot beats must look it: he dives for it, and no ball goes in past his very hands
-    save.standing = false;
-    save.start = save.dive = std::max(state.frame, save.dive);
-    save.frame = std::max(save.frame, save.dive + ShortestDive);
-    const Vec2 off = intercept.ball.Flat() - place;
-    save.hands -= Raise(off * std::min(TooShort / Length(off), 0.8f), 0);
+    FallShort(state, save, place);
     player.ballPassesUntil = intercept.frame + (save.misses ? 5 : 30);
 }
 
-void CarryOutSave(State& state, const Setup&, int keeper) {
+/// His hands will be there in that frame. `inVain`: the ball won't.
+void ReachOut(const State& state, Player& keeper, Action action, int frame, Vec3 hands, bool inVain) {
+    Intent& intent = keeper.intent;
+    intent.action = action;
+    intent.contactFrame = frame;
+    intent.contact = hands;
+    intent.inVain = inVain;
+    intent.aim = Raise(Unit((state.ball.position - keeper.position).Flat()), 0);
+    keeper.mind.touch = {.kind = Touch::Save, .wins = !inVain};
+}
+
+void CarryOutSave(State& state, int keeper) {
     const Save& save = state.play.save;
     Player& player = state.players[keeper];
     if (state.frame < save.start) return;
@@ -228,28 +249,24 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
         player.intent.faces = true;
         return;
     }
+    const bool isBeaten = save.outcome == Save::Beaten;
     const float away = Distance(player.position.Flat(), save.hands.Flat());
-    const bool jumps =
-        save.hands.z > HeadHeight && away < 1 && save.outcome != Save::Beaten;   // and lands on his feet
+    const bool jumps = save.hands.z > HeadHeight && away < 1 && !isBeaten;   // and lands on his feet
     const Action onFeet = save.outcome == Save::Held ? Action::Catch : Action::Parry;
-    player.intent.action = save.standing || jumps ? onFeet : Action::Dive;
-    player.intent.contactFrame = std::max(save.frame, state.frame + 1);
-    player.intent.contact = save.hands;
-    player.intent.inVain = save.outcome == Save::Beaten;
-    player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
-    player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
+    ReachOut(state, player, save.standing || jumps ? onFeet : Action::Dive,
+             std::max(save.frame, state.frame + 1), save.hands, isBeaten);
 }
 
-/// The first frame in which he has his hands at a loose ball that lies at most so far from him after a run.
-Meeting FindHands(State& state, const Setup& setup, int keeper, float farthest, float share, float highest) {
+/// The first frame in which he has his hands at a loose ball.
+Meeting FindGrab(State& state, const Setup& setup, int keeper, const Grab& how) {
     const Player& player = state.players[keeper];
     const Vec2 place = player.position.Flat() + player.velocity.Flat() * 0.1f;
-    const float pace = share * TopSpeed(state, setup, keeper);
+    const float pace = how.pace * TopSpeed(state, setup, keeper);
     for (int frame = state.frame + ShortestDive; frame < state.frame + 200; frame += 2) {
         const Vec3 ball = BallAt(state, setup, frame);
-        const float way = WayToBall(place, ball, 0), runs = std::max(0.0f, way - farthest);
+        const float way = WayToBall(place, ball, 0), runs = std::max(0.0f, way - how.reach);
         const float takes = DiveTime(way - runs, DiveSpeed(setup, keeper)) + runs / pace;
-        if (ball.z < highest && takes <= (frame - state.frame) * FrameTime) return {frame, ball};
+        if (ball.z < how.highest && takes <= (frame - state.frame) * FrameTime) return {frame, ball};
     }
     return {};
 }
@@ -268,12 +285,12 @@ Meeting FindLooseBall(State& state, const Setup& setup, int keeper) {
                (!rival.frame || meeting.frame + ahead <= rival.frame);
     };
     Mind& mind = state.players[keeper].mind;
-    const Meeting calm = FindHands(state, setup, keeper, 1, 0.6f, HighestCatch);
+    const Meeting calm = FindGrab(state, setup, keeper, OnHisFeet);
     mind.hurries = !isHis(calm, 25);
     if (!mind.hurries) return calm;
     const Flight& flight = state.play.flight;
     if (flight.open && !flight.shot) return {};
-    const Meeting dive = FindHands(state, setup, keeper, FarthestDive, 0.85f, ChestHeight);
+    const Meeting dive = FindGrab(state, setup, keeper, InADive);
     return isHis(dive, 5) ? dive : Meeting{};
 }
 
@@ -299,20 +316,50 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     player.intent.facing = FacingAngle((state.ball.position - player.position).Flat());
     const float away = Distance(player.position.Flat(), ball.Flat());
     const bool dives = mind.hurries && away > BodyReach;
-    if (dives && away > FarthestDive + 1) return true;   // somebody has held him up
-    const float way = std::min(WayToBall(player.position.Flat(), ball, 0), FarthestDive);
+    if (dives && away > InADive.reach + 1) return true;   // somebody has held him up
+    const float way = std::min(WayToBall(player.position.Flat(), ball, 0), InADive.reach);
     const int takes = static_cast<int>(DiveTime(way, DiveSpeed(setup, keeper)) * FramesPerSecond);
-    if (mind.meetFrame > state.frame + (dives ? std::max(ShortestDive, takes) : 38)) return true;
-    mind.touch = {.kind = Touch::Save};
-    state.play.save = {};
-    state.play.save.outcome = Save::Held;
-    state.play.save.keeper = static_cast<int8_t>(keeper);
-    player.intent.action = dives ? Action::Dive : Action::Catch;
-    player.intent.contactFrame = mind.meetFrame;
-    player.intent.contact = ball;
-    player.intent.inVain = false;
-    player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
+    if (mind.meetFrame > state.frame + (dives ? std::max(ShortestDive, takes) : CalmCatch)) return true;
+    state.play.save = {.outcome = Save::Held, .keeper = static_cast<int8_t>(keeper)};
+    ReachOut(state, player, dives ? Action::Dive : Action::Catch, mind.meetFrame, ball, false);
     return true;
+}
+
+/// He stands up, or has dropped a ball that he may grab again before his arms are down.
+bool MayAct(const State& state, const Player& keeper) {
+    constexpr int Recovers = 6;   // frames
+    const Intent& intent = keeper.intent;
+    return intent.action == Action::None || intent.action == Action::KeeperSets ||
+           (intent.action == Action::Parry && keeper.position.z <= 0 &&
+            state.frame > intent.contactFrame + Recovers);
+}
+
+/// After each touch: does the ball come at his goal?
+void LookAtBall(State& state, const Setup& setup, int keeper) {
+    Play& play = state.play;
+    int& judgedPath = state.players[keeper].mind.judgedPath;
+    if (judgedPath == play.path.number) return;
+    judgedPath = play.path.number;
+    if (play.save.keeper == keeper) play.save = {};
+    if (play.owner >= 0 || state.inHands >= 0) return;
+    const int team = state.TeamOf(keeper);
+    if (const int goalFrame = GoalFrame(state, setup, team))
+        NoticeShot(state, setup, keeper, goalFrame, false);
+    else if (const int missFrame = MissFrame(state, setup, team))
+        NoticeShot(state, setup, keeper, missFrame, true);
+}
+
+/// Between ball and goal. Towards one that he has dropped he comes out.
+void KeepPlace(State& state, const Setup& setup, int keeper) {
+    Player& player = state.players[keeper];
+    const Vec2 ball = state.ball.position.Flat();
+    Vec2 place = KeeperPlace(state, setup, keeper);
+    if (state.play.lastToucher == keeper && state.play.owner < 0) place += Limit((ball - place) * 0.4f, 2);
+    const float way = Distance(place, player.position.Flat());
+    player.intent.point = Raise(place, 0);
+    player.intent.speed = way < 0.1f ? 0 : std::clamp(way * 2.5f, 0.6f, 4.5f);
+    player.intent.arrives = player.intent.faces = true;
+    player.intent.facing = FacingAngle(ball - player.position.Flat());
 }
 
 }   // namespace
@@ -333,48 +380,24 @@ Vec2 KeeperPlace(const State& state, const Setup& setup, int keeper) {
 
 void ThinkKeeper(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
-    Play& play = state.play;
-    const Action action = player.intent.action;
-    constexpr int Recovers = 6;   // frames after a ball that he has dropped: he may grab it again
-    const bool isFree = action == Action::None || action == Action::KeeperSets ||
-                        (action == Action::Parry && player.position.z <= 0 &&
-                         state.frame > player.intent.contactFrame + Recovers);
-    if (player.mind.restsUntil > state.frame || !isFree) return;
-    const int team = state.TeamOf(keeper);
+    const Play& play = state.play;
+    if (player.mind.restsUntil > state.frame || !MayAct(state, player)) return;
     player.mind.job = Job::Keep;
-    if (play.setPiece && setup.start == Setup::Start::Penalty && team != setup.startTeam) {
+    if (play.setPiece && setup.start == Setup::Start::Penalty && state.TeamOf(keeper) != setup.startTeam) {
         const int kick = play.owner >= 0 ? state.players[play.owner].intent.contactFrame : 0;
         return FaceRunUp(state, setup, keeper, kick);
     }
-    if (player.mind.judgedPath != play.path.number) {   // a new touch
-        player.mind.judgedPath = play.path.number;
-        if (play.save.keeper == keeper) play.save = {};
-        const bool loose = play.owner < 0 && state.inHands < 0;
-        const int goalFrame = loose ? GoalFrame(state, setup, team) : 0;
-        const int frame = loose && !goalFrame ? MissFrame(state, setup, team) : goalFrame;
-        if (frame) NoticeShot(state, setup, keeper, frame, !goalFrame);
-    }
+    LookAtBall(state, setup, keeper);
     if (play.save.keeper == keeper && play.save.outcome == Save::Watched) {
         if (ClaimBall(state, setup, keeper)) return;
         if (play.save.goalFrame > state.frame + LastLook) return GetBehindBall(state, setup, keeper);
         JudgeShot(state, setup, keeper);
     }
-    if (play.save.keeper == keeper && play.save.outcome != Save::None)
-        return CarryOutSave(state, setup, keeper);
-    if (state.inHands == keeper) {
+    if (play.save.keeper == keeper && play.save.outcome != Save::None) return CarryOutSave(state, keeper);
+    if (state.inHands == keeper)
         player.intent.speed = 0;
-        return;
-    }
-    if (ClaimBall(state, setup, keeper)) return;
-    Vec2 place = KeeperPlace(state, setup, keeper);
-    const bool isDropped = play.lastToucher == keeper && play.owner < 0;   // he comes out towards it
-    if (isDropped) place += Limit((state.ball.position.Flat() - place) * 0.4f, 2);
-    const float way = Distance(place, player.position.Flat());
-    player.intent.point = Raise(place, 0);
-    player.intent.speed = way < 0.1f ? 0 : std::clamp(way * 2.5f, 0.6f, 4.5f);
-    player.intent.arrives = true;
-    player.intent.faces = true;
-    player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
+    else if (!ClaimBall(state, setup, keeper))
+        KeepPlace(state, setup, keeper);
 }
 
 /// Whoever would carry the ball over his line in his arms pushes it away.
