@@ -71,7 +71,7 @@ bool TeamAvatarHelper::ApplyLegends(Players players, int teamAvatarId, std::vect
             ParsePlayerInfo(rows[squad + legend], numberColor, false, -1, 1, preset, spareKit);
         for (rt::Object* player : players) {
             const auto* info = player ? player->GetBelow<PZ::PlayerInfo>(true) : nullptr;
-            auto* worn = info ? player->Get<AppearanceData>() : nullptr;
+            const auto* worn = info ? player->Get<AppearanceData>() : nullptr;
             if (!worn || info->PlayerId != legendIds[legend]) continue;
             // His own head, number and boots, in what the others wear today.
             PlayerKitPathInfo kit = ownKit;
@@ -84,7 +84,7 @@ bool TeamAvatarHelper::ApplyLegends(Players players, int teamAvatarId, std::vect
             look.GlovePath = worn->AppearanceInfo.GlovePath;
             look.ChristmasSet = worn->AppearanceInfo.ChristmasSet;
             DressForMatch(*player, kit, look, useMatchCompression);
-            worn->AppearanceInfo = ownLook;
+            NoteWorn(*player, kit, ownLook);
             anyDressed = true;
         }
     }

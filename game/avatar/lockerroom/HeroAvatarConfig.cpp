@@ -147,15 +147,14 @@ void HeroAvatarConfig::FixCoatNumberUnique(std::span<rt::Object* const> players,
     while (std::ranges::count(numbers, free) > 0) ++free;
     if (free > 99) return;
 
-    const AppearanceData& worn = *clashing->Get<AppearanceData>();
-    PlayerKitPathInfo kit = worn.KitInfo;
-    for (std::vector<std::string>* digits : {&kit.CoatNumberPath, &kit.ShortsNumberPath}) {
+    AppearanceData& worn = *clashing->Get<AppearanceData>();
+    for (std::vector<std::string>* digits : {&worn.KitInfo.CoatNumberPath, &worn.KitInfo.ShortsNumberPath}) {
         if (digits->empty()) continue;
         const std::string folder = digits->front().substr(0, digits->front().rfind('/') + 1);
         digits->clear();
         for (const char digit : rt::ToText(free)) digits->push_back(folder + digit + ".png");
     }
-    PlayerAppearanceTool::ApplyAllInfo(*clashing, kit, worn.AppearanceInfo, inMatch, {}, true,
+    PlayerAppearanceTool::ApplyAllInfo(*clashing, worn.KitInfo, worn.AppearanceInfo, inMatch, {}, true,
                                        useMatchCompression);
 }
 

@@ -163,17 +163,17 @@ TEST_F(Dressing, TeamsGetTheirRowsAndNobodyElseTheHerosNumber) {
     EXPECT_TRUE(Helper::ApplyLegends(team, 1001, legends, false));
     EXPECT_EQ(legends, (std::vector{4, 5})) << "the file has two";
     EXPECT_FALSE(worn(4).AppearanceInfo.Equals(before));
+    EXPECT_EQ((std::array{number(4), number(5)}), (std::array{77, 88})) << "what a replay names them by";
 
     team[9]->Get<PZ::PlayerInfo>()->IsHero = true;
     HeroAvatarConfig::ApplyToHero(*team[9], true, 1001, 3, true, false);
     const auto ofHero = texture(9), ofThree = texture(2);
     HeroAvatarConfig::FixCoatNumberUnique(team, 3, true, false);
     EXPECT_EQ(texture(9), ofHero);
-    PlayerKitPathInfo renumbered = worn(2).KitInfo;
-    Helper::ApplyNationNumber(renumbered, 1001, 7);   // the lowest that is free
     EXPECT_NE(texture(2), ofThree);
+    EXPECT_EQ(number(2), 5) << "the lowest that is free";
     EXPECT_EQ(texture(2),
-              PlayerAppearanceTool::GetUniformSkinTex(&renumbered, &worn(2).AppearanceInfo, false));
+              PlayerAppearanceTool::GetUniformSkinTex(&worn(2).KitInfo, &worn(2).AppearanceInfo, false));
 }
 
 TEST_F(Dressing, DetailFallsWithDistanceAndQuality) {
