@@ -123,6 +123,19 @@ std::vector<Touch> TouchesBefore(const Footage& footage, int end, bool byAttacke
 
 constexpr float kick = 8, softTouch = 2.5f;   // m/s by which they change the ball's way
 
+/// From the scorer's own on, if he is known: whoever is near when a defender turns his shot seems to have
+/// struck it.
+std::vector<Touch> TouchesOfGoal(const Footage& footage, int goal, int scorer) {
+    for (const int striker : {scorer, -1})
+        for (const float leastChange : {kick, softTouch}) {
+            std::vector<Touch> touches = TouchesBefore(footage, goal, true, leastChange);
+            if (striker >= 0)
+                touches.erase(touches.begin(), std::ranges::find(touches, striker, &Touch::man));
+            if (!touches.empty()) return touches;
+        }
+    return {};
+}
+
 /// The defenders' first touch behind the attackers' last kick; 0 without one.
 int WhenHeld(const Footage& footage) {
     const int end = footage.Length() - 1;
@@ -183,8 +196,7 @@ std::optional<GoalStory> GoalStory::Read(const Footage& footage, int goal, int s
     if (goal <= 0 || goal >= footage.Length()) return std::nullopt;
     GoalStory story{.goal = goal, .isSaved = footage.isTurned};
 
-    std::vector<Touch> touches = TouchesBefore(footage, goal, true, kick);
-    if (touches.empty()) touches = TouchesBefore(footage, goal, true, softTouch);
+    const std::vector<Touch> touches = TouchesOfGoal(footage, goal, isOwn ? -1 : scorer);
     if (touches.empty() || goal - touches[0].moment > longestFlight) return std::nullopt;
     story.strike = touches[0].moment;
     story.striker = touches[0].man;

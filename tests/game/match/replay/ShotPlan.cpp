@@ -224,7 +224,10 @@ TEST(ShotPlan, TellsWhoPassedWhoStruckAndWhoHeldIt) {
     EXPECT_EQ(std::tuple(story->passer, story->striker, story->keeper, story->celebrant),
               std::tuple(2, 3, 4, 3));
     EXPECT_EQ(std::pair(story->pass, story->strike), std::pair(50, 100));
-    EXPECT_EQ(GoalStory::Read(goal, 140, 1)->celebrant, 1) << "an own goal is credited to a mate";
+    const auto turned = GoalStory::Read(goal, 140, 2);
+    ASSERT_TRUE(turned);
+    EXPECT_EQ(std::tuple(turned->strike, turned->striker, turned->celebrant), std::tuple(50, 2, 2))
+        << "a mate was near when a defender turned his shot";
     const auto own = GoalStory::Read(play({1, 2, 5}, 4, false), 140, 3, true);
     ASSERT_TRUE(own);
     EXPECT_EQ(std::tuple(own->passer, own->striker, own->celebrant), std::tuple(2, 5, 3));
