@@ -44,6 +44,7 @@ void GameView::OnGameFail(bool isOffside) {
     isDecided = false;
     lastDitch->End();
     words->ShowPlot(false);
+    words->EndCommentary();   // the offer has its own word, and its picture is no place for an earlier one
     if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
     if (isOffside)
         StartOffsideTimeline();

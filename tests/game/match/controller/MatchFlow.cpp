@@ -682,6 +682,7 @@ TEST(MatchFlow, WhoTookTheBallStandsThereInRedUntilTheRewind) {
     game.Wait(0.5);
     game.TellLoss();
     ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+    EXPECT_FALSE(game.HudShows("Comments/CommentaryNew")) << "an earlier word lies across him";
     EXPECT_EQ(reds(), std::vector{keeper});
     EXPECT_LT(rt::Length(game.Match().GetBallPos() - ball), 1) << "where it was then";
 
