@@ -154,6 +154,8 @@ void RemoteMatch::Handle(const BufferMessage& message) {
                 ReplayManager::Instance().NoteTouch(numbers->values(0));
             if (Ball* look = _match.BallLook()) look->EnableTrail(true, false);
             return;
+        case OpCode::ScCommCatch:
+            return KickEffects::EnableBallTrail(_match, false);   // it would wag from his hands
         case OpCode::ScPlayerDribblePast:
             if (ABTest::RemoteAiDribbling())
                 EventLog::LogEvent("ai_dribbling", "id", MatchLevels::CurrentLevelId());
