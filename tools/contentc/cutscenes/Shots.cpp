@@ -3,6 +3,7 @@
 #include <set>
 
 #include "game/foundation/Extentions.h"
+#include "game/level/Court.h"
 #include "runtime/core/Format.h"
 #include "runtime/motion/Timeline.h"
 
@@ -60,9 +61,9 @@ float StartOf(const Shot& shot) {
 }
 
 /// Where a man's trunk hides what is behind it.
-bool IsBehind(const football::Joints& body, rt::Vec3 eye, football::Vec3 spot) {
+bool IsBehind(const football::Joints& body, rt::Vec3 eye, rt::Vec3 spot) {
     constexpr float radius = 0.17f;   // m
-    const rt::Vec3 way = ToSceneVector(spot) - eye, sight = rt::Normalized(way);
+    const rt::Vec3 way = spot - eye, sight = rt::Normalized(way);
     for (float up = 0; up < 1.5f; up += 0.2f) {   // and his head
         const rt::Vec3 to = ToSceneVector(Mix(body.at[football::Hips], body.at[football::Head], up)) - eye;
         const float along = rt::Dot(to, sight);
@@ -76,9 +77,10 @@ bool IsBehind(const football::Joints& body, rt::Vec3 eye, football::Vec3 spot) {
 bool GrowsOutOf(const football::Joints& front, const football::Joints& back, rt::Vec3 eye) {
     using namespace football;
     constexpr float close = 3;   // m
-    return Distance(front.at[Hips], back.at[Hips]) < close && IsBehind(front, eye, back.Skull()) &&
+    const auto isHidden = [&](Vec3 spot) { return IsBehind(front, eye, ToSceneVector(spot)); };
+    return Distance(front.at[Hips], back.at[Hips]) < close && isHidden(back.Skull()) &&
            std::ranges::any_of(std::array{LeftArm, RightArm}, [&](Bone arm) {
-               return IsBehind(front, eye, back.at[arm]) && !IsBehind(front, eye, back.at[arm + 2]);
+               return isHidden(back.at[arm]) && !isHidden(back.at[arm + 2]);
            });
 }
 
@@ -159,6 +161,20 @@ std::vector<Sight> SightsOf(const Script& script) {
     return sights;
 }
 
+/// Its pole would seem to go through him.
+static bool HidesCornerFlag(const football::Joints& body, const rt::View& view, const Stage& stage) {
+    constexpr float height = 1.2f, close = 5;   // m
+    for (const float x : {-Court::pitchHalfW, Court::pitchHalfW})
+        for (const float z : {-Court::pitchHalfH, Court::pitchHalfH}) {
+            const rt::Vec3 flag =
+                Inverse(rt::Quat::Euler(0, stage.view, 0)) * rt::Vec3{x - stage.at.x, height, z - stage.at.y};
+            if (rt::Length(flag - ToSceneVector(body.at[football::Chest])) < close &&
+                IsBehind(body, view.position, flag))
+                return true;
+        }
+    return false;
+}
+
 static bool IsBehindBoards(rt::Vec3 onPitch) {
     return std::abs(onPitch.x) > 59.5f || std::abs(onPitch.z) > 40.5f;
 }
@@ -203,6 +219,8 @@ std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance
             if (isSubject && (std::abs(seen.x - 0.5f) > 0.4f || 1 - seen.y < script.bandTop ||
                               1 - seen.y > script.bandBottom))
                 tell(shot.line, "the head of " + name + " leaves the band");
+            if (isSubject && script.poster.empty() && HidesCornerFlag(bodies[one], view, take.stage))
+                tell(shot.line, "a corner flag grows out of " + name);
             if (!std::ranges::count(shot.subjects, name) && LosesHead(bodies[one], wide))
                 tell(shot.line, "a wide window shows " + name + " without his head");
             for (size_t other = 0; other < bodies.size(); ++other) {
