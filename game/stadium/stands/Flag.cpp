@@ -105,7 +105,7 @@ void Flag::Enabled() {
     RaiseTeamFlags(isNational ? 1 : 2);
 
     if (!playerFlags || !playerFlags->IsActive()) return;
-    DrawHeroAtlas(dye);
+    DrawHeroAtlas();
     for (rt::Object* flag : playerFlags->Children())
         Raise(*flag, flagAtlasPlayer->Picture(), {1, 1, 0, 0}, rt::Random::ForLooks().Float(0.25f, 0.4f));
 }
@@ -148,7 +148,7 @@ void Flag::DrawClubAtlas(rt::Material& dye) {
 }
 
 /// His name above his number, on the ink of his team that shows them best.
-void Flag::DrawHeroAtlas(rt::Material& dye) {
+void Flag::DrawHeroAtlas() {
     constexpr rt::Rect whole{0, 0, FlagWidth / 2, FlagHeight / 2};
     constexpr rt::Rect letters{46, -9, 164, 164};   // their picture has room below them
     const int myKit = MatchDay::Kits().first;
@@ -159,9 +159,8 @@ void Flag::DrawHeroAtlas(rt::Material& dye) {
     };
     const auto [first, second] = TeamAvatarHelper::GetTeamFlagColor(myKit);
     const rt::Color ink = std::ranges::max({first, second, inks::Chalk.color}, {}, contrast);
-    SetDyes(dye, {ink, ink});
     flagAtlasPlayer = FlagAtlasFor(*this, FlagWidth / 2, FlagHeight / 2);
-    rt::PixelDrawing(*flagAtlasPlayer).Add(dye, whole);
+    rt::PixelDrawing(*flagAtlasPlayer).Fill(whole, ink);
     if (const auto name = PlayerAppearanceTool::CombineNameNumberTexture(myKit, 2))
         rt::PixelDrawing(*flagAtlasPlayer).Add(*name, letters);
     flagAtlasPlayer->UpdateMips();

@@ -37,7 +37,7 @@ private:
 
     void DrawNationAtlas();
     void DrawClubAtlas(rt::Material& dye);
-    void DrawHeroAtlas(rt::Material& dye);
+    void DrawHeroAtlas();
     void RaiseTeamFlags(int grid);
     void Raise(rt::Object& flag, const Picture& atlas, rt::Vec4 cell, float speed);
 

@@ -223,14 +223,17 @@ TEST(Cloth, FlagsAndBannersShowWhoseTheyAre) {
     };
     GroundGame game(true);
     if (!game.Draws()) GTEST_SKIP() << "no OpenGL ES driver";
+    PZ::ABTest::SetRemoteValue("stadium_hero_flag", "1");
+    GameProgress::SetProgress(23);
     for (const auto& [what, match, hosts, guests] : cases) {
         Stage stage(match);
         for (rt::Object* root : stage.Ground().Roots())
-            if (root->Name() != "Main Camera" && root->Name() != "flags" && root->Name() != "banners")
+            if (root->Name() != "Main Camera" && !root->Name().ends_with("flags") &&
+                root->Name() != "banners")
                 for (rt::Renderer* other : root->AllBelow<rt::Renderer>()) other->SetEnabled(false);
         const auto shows = [&](const std::string& part, float up, const Ink& ink) {
             const rt::Vec3 at =
-                PartOf(stage, part).Place().TransformPoint({part.starts_with("flags") ? 1.5f : 0, up, 0});
+                PartOf(stage, part).Place().TransformPoint({part.starts_with("banners") ? 0 : 1.5f, up, 0});
             const rt::Image picture = *stage.Take(Towards(at - rt::Vec3{8, 0, 0}, at, 25, {128, 96}))->Read();
             int pixels = 0;
             for (int pixel = 0; pixel < 128 * 96; ++pixel)
@@ -243,6 +246,8 @@ TEST(Cloth, FlagsAndBannersShowWhoseTheyAre) {
             EXPECT_EQ(shows(part, up, hosts), isHosts) << what << ": " << part;
             EXPECT_EQ(shows(part, up, guests), !isHosts) << what << ": " << part;
         }
+        EXPECT_TRUE(!match.isHome || shows("player_flags/flags/flag_1", 3, inks::Chalk))
+            << what << ": the hero's dark name";
     }
 }
 
