@@ -113,16 +113,13 @@ Loss LossOf(const Footage& footage, int kicker, const std::string& words, std::u
 
 // ---- What the picture shows ----
 
-/// Above the sheet with the offer.
+/// Above the sheet with the offer, which goes on to the window's sides.
 bool IsAboveSheet(rt::Vec3 place, const rt::Object& sheet) {
     const rt::View view = PZ::PitchcraftCamera::Instance()->ControlCamera->Seen();
-    const rt::Vec3 share = view.ToViewport(place);
+    const rt::Vec3 share = view.ToViewport(place), seen = view.ToPixels(place);
     if (share.z < 0 || share.x < 0 || share.x > 1 || share.y > 1) return false;
-    const rt::Vec2 seen{share.x * view.ScreenWidth(), share.y * view.size.y};   // the sheet goes on beside it
-    const auto corners = rt::UiBox::Of(sheet).WorldCorners();
-    const float width = corners[2].x - corners[1].x, rise = sheet.Get<rt::UiPlate>()->riseTop;
-    return seen.y > corners[2].y - rise * (corners[2].x - seen.x) || seen.x < corners[1].x ||
-           seen.x > corners[1].x + width;
+    const rt::Vec3 end = rt::UiBox::Of(sheet).WorldCorners()[2];
+    return seen.y > end.y - sheet.Get<rt::UiPlate>()->riseTop * (end.x - seen.x);
 }
 
 /// Points of the drawn strokes' middle, in pixels, from the start to the end.
@@ -184,9 +181,10 @@ struct SeenMiss {
     static constexpr const char* kind = "miss";
     static auto Fields(auto& one) {
         return std::tie(one.scene, one.level, one.decision, one.words, one.shot, one.metres, one.isDrawn,
-                        one.endsThere, one.hasEnd, one.taker, one.hasTaker, one.takerIsThere, one.hasGoal,
-                        one.mate, one.hasMate, one.hasKicker, one.takerHeight, one.kickerHeight, one.turned,
-                        one.turnerIsRed, one.bends, one.blamesOther, one.thing, one.frame, one.tail);
+                        one.endsThere, one.hasStart, one.hasEnd, one.taker, one.hasTaker, one.takerIsThere,
+                        one.hasGoal, one.mate, one.hasMate, one.hasKicker, one.takerHeight, one.kickerHeight,
+                        one.turned, one.turnerIsRed, one.bends, one.blamesOther, one.thing, one.frame,
+                        one.tail);
     }
 
     int scene = 0, level = 0, decision = 0;
@@ -194,7 +192,7 @@ struct SeenMiss {
     bool shot = false;
     float metres = 0;   // of the ball's way
     // What there was to be seen, and whether it is
-    bool isDrawn = false, endsThere = false, hasEnd = false;
+    bool isDrawn = false, endsThere = false, hasStart = false, hasEnd = false;
     bool taker = false, hasTaker = false, takerIsThere = false;
     bool hasGoal = false;
     bool mate = false, hasMate = false;   // the hint's
@@ -242,6 +240,7 @@ SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
                              return IsWayOf({point}, {loss.way.back()}, view) &&
                                     (!loss.rebound.empty() || point == drawn.back());
                          });
+        line.hasStart = shows(loss.way.front());
         line.hasEnd = shows(loss.way.back());
     }
     if (loss.taker >= 0) {
@@ -310,6 +309,7 @@ void Misses::Tell(const std::string& file, Figures& figures) {
     tell("its kick is known", any, hasKick);
     tell("the kick is drawn, and ends where it did", hasKick, &SeenMiss::endsThere);
     tell("that place", hasKick, &SeenMiss::hasEnd);
+    tell("the place of the kick", hasKick, &SeenMiss::hasStart);
     tell("who took the ball", &SeenMiss::taker, &SeenMiss::hasTaker);
     tell("and stands at the line's end", &SeenMiss::taker, &SeenMiss::takerIsThere);
     tell("who has turned it first is red", &SeenMiss::turned, &SeenMiss::turnerIsRed);
