@@ -32,24 +32,28 @@ public:
 
     /// The nearest eye that looks this way and sees all points. For each of them its place must lie between
     /// two sides of the picture; across and up that leaves a range, which shrinks as the eye comes nearer.
-    rt::Vec3 NearestEye(const Sight& look, float covered) const {
+    rt::Vec3 NearestEye(const Sight& look, float covered, float slope) const {
         constexpr float aside = 0.44f, above = 0.45f;   // shares of the picture, from its middle
         constexpr float nearest = 3;                    // m
         const float right = aside / look.toWidth, top = above / look.toHeight,
                     bottom = (covered - 0.485f) / look.toHeight;
         float rightmost = -most, leftmost = most, highest = -most, lowest = most, first = most;
         for (const rt::Vec3 point : points) {
-            const float across = Dot(point, look.right), up = Dot(point, look.up),
-                        ahead = Dot(point, look.ahead);
+            const float across = Dot(point, look.right), ahead = Dot(point, look.ahead);
             rightmost = std::max(rightmost, across - right * ahead);
             leftmost = std::min(leftmost, across + right * ahead);
-            highest = std::max(highest, up - top * ahead);
-            lowest = std::min(lowest, up - bottom * ahead);
             first = std::min(first, ahead);
+        }
+        const float middle = (rightmost + leftmost) / 2;
+        for (const rt::Vec3 point : points) {
+            const float up = Dot(point, look.up), ahead = Dot(point, look.ahead),
+                        rise = slope * (Dot(point, look.right) - middle);
+            highest = std::max(highest, up - top * ahead);
+            lowest = std::min(lowest, up - rise - bottom * ahead);
         }
         const float ahead = std::min(
             {(leftmost - rightmost) / (2 * right), (lowest - highest) / (top - bottom), first - nearest});
-        return look.ahead * ahead + look.right * ((rightmost + leftmost) / 2) +
+        return look.ahead * ahead + look.right * middle +
                look.up * ((highest + lowest + (top + bottom) * ahead) / 2);
     }
 
@@ -95,8 +99,8 @@ std::vector<rt::Vec3> BendsOf(std::span<const rt::Vec3> way) {
 
 class Search {
 public:
-    Search(const MissMotif& motif, float shape, float covered)
-        : motif(motif), bends(BendsOf(motif.way)), shape(shape), covered(covered) {}
+    Search(const MissMotif& motif, float shape, float covered, float slope)
+        : motif(motif), bends(BendsOf(motif.way)), shape(shape), covered(covered), slope(slope) {}
 
     rt::View BestView() {
         float metres = 0;
@@ -141,7 +145,7 @@ private:
             for (float tilt = 8; tilt <= 38; tilt += 5)
                 for (float turn = -widest; turn <= widest; turn += 5) {
                     const Aim aim{straight + turn * degree, -tilt * degree, std::tan(lens / 2 * degree)};
-                    const rt::Vec3 eye = held.NearestEye(Sight({}, aim, shape), covered);
+                    const rt::Vec3 eye = held.NearestEye(Sight({}, aim, shape), covered, slope);
                     const float worth = Judge(Sight(eye, aim, shape), way, holdsMan) -
                                         std::abs(turn) * perDegree - std::abs(tilt - 12) / 12;
                     if (worth <= bestWorth) continue;
@@ -228,12 +232,13 @@ private:
     }
 
     bool Shows(rt::Vec3 seen) const {
-        return seen.z > 0 && seen.x > 0.04f && seen.x < 0.96f && seen.y > covered && seen.y < 0.97f;
+        return seen.z > 0 && seen.x > 0.04f && seen.x < 0.96f && seen.y < 0.97f &&
+               seen.y > covered + slope * shape * (seen.x - 0.5f);
     }
 
     const MissMotif& motif;
     const std::vector<rt::Vec3> bends;
-    const float shape, covered;
+    const float shape, covered, slope;
     bool isFar = false;
     rt::View best;
     float bestWorth = -most;
@@ -241,6 +246,6 @@ private:
 
 }   // namespace
 
-rt::View MissViewOf(const MissMotif& motif, float shape, float covered) {
-    return Search(motif, shape, covered).BestView();
+rt::View MissViewOf(const MissMotif& motif, float shape, float covered, float slope) {
+    return Search(motif, shape, covered, slope).BestView();
 }

@@ -25,5 +25,5 @@ struct MissMotif {
 };
 
 /// The nearest eye that shows it. `shape`: width by height of the picture. `covered`: what a sheet hides from
-/// below, as a share of the height.
-rt::View MissViewOf(const MissMotif& motif, float shape, float covered);
+/// below in the picture's middle, as a share of the height; its edge rises to the right by `slope`.
+rt::View MissViewOf(const MissMotif& motif, float shape, float covered, float slope = 0);

@@ -28,6 +28,7 @@
 #include "runtime/motion/Clip.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiPlate.h"
 
 constexpr float leastBall = 0.03f;         // share of the picture's height
 constexpr float inRed = 1, inSun = 0.5f;   // as Cutscene/Rewind prints who is singled out
@@ -158,7 +159,7 @@ void UI_MissPicture::Stage(PZ::Match& match) {
         blue->hasSun = true;
     }
     const PZ::PitchcraftCamera& play = *PZ::PitchcraftCamera::Instance();
-    view = MissViewOf(MotifOf(match, story), play.Shape(), CoveredShare());
+    view = MissViewOf(MotifOf(match, story), play.Shape(), CoveredShare(), rt::UiPlate::Slope);
     FitPicture();
     match.picture.SwitchToFaileCamera(view);
     if (!isConceded) ClearPlaceOfKicker(match, story);
@@ -228,10 +229,11 @@ void UI_MissPicture::SingleOut(rt::Object* one, float ink) {
     if (ink > 0) singled.emplace_back(*one);
 }
 
-/// By the sheet, where that is highest.
+/// By the sheet, in its middle.
 float UI_MissPicture::CoveredShare() const {
     const auto corners = rt::UiBox::Of(*sheet).WorldCorners();
-    return (corners[1].y - corners[0].y) / rt::Canvas::ScreenSize().y;
+    const float lower = rt::UiPlate::Slope * (corners[2].x - corners[1].x) / 2;
+    return (corners[1].y - corners[0].y - lower) / rt::Canvas::ScreenSize().y;
 }
 
 void UI_MissPicture::DrawWays() {

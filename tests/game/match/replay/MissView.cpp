@@ -129,14 +129,16 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
                 motif.takers.push_back(Footage::Read({&taker.then, 1}, false).At(0, taker.man));
             motif.end = story.isHeld ? motif.takers.back() : Figure::Round(story.way.back());
             ++misses;
-            for (const auto& [shape, covered] : {std::pair(0.56f, 0.36f), {0.56f, 0.5f}, {1.6f, 0.4f}}) {
+            for (const auto& [shape, covered, slope] :
+                 {std::tuple(0.56f, 0.36f, 0.f), {0.56f, 0.5f, 0.f}, {1.6f, 0.45f, 1 / 7.f}}) {
                 SCOPED_TRACE(
                     rt::Format("{0}, seed {1}, shape {2}, covered {3}", sample.name, seed, shape, covered));
-                rt::View view = MissViewOf(motif, shape, covered);
+                rt::View view = MissViewOf(motif, shape, covered, slope);
                 view.size = {1000 * shape, 1000};
                 const auto isSeen = [&](rt::Vec3 place) {
                     const rt::Vec3 seen = view.ToViewport(place);
-                    return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > covered && seen.y < 1;
+                    return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y < 1 &&
+                           seen.y > covered + slope * shape * (seen.x - 0.5f);
                 };
                 EXPECT_TRUE(isSeen(story.way.back()));
                 for (const Figure& taker : motif.takers) {
@@ -148,7 +150,7 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
                 const rt::Vec3 there = view.position + view.rotation * rt::Vec3{0, 0, 2.5f},
                                half{0.8f, 1.2f, 0.8f};
                 motif.things = {{there - half, there + half}};
-                const rt::View other = MissViewOf(motif, shape, covered);
+                const rt::View other = MissViewOf(motif, shape, covered, slope);
                 const rt::Vec3 ahead = other.rotation * rt::Vec3{0, 0, 1};
                 const Aim aim{std::atan2(ahead.x, ahead.z), std::asin(ahead.y),
                               std::tan(other.fieldOfView / 2 * degree)};
@@ -157,7 +159,7 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
                 motif.things.clear();
                 for (const float side : {-1.f, 1.f}) {
                     motif.leans = side;
-                    view = MissViewOf(motif, shape, covered);
+                    view = MissViewOf(motif, shape, covered, slope);
                     view.size = {1000 * shape, 1000};
                     ++sides;
                     mirrored +=
