@@ -187,7 +187,7 @@ TEST(StartUp, EscapeAsksBeforeTheGameEnds) {
     game.Picture("exit");
     game.PressBack();
     EXPECT_EQ(windows.WindowCount(), 0);
-    game.Wait(0.5);
+    game.Wait(1);
 
     game.PressBack();
     game.Wait(0.5);
