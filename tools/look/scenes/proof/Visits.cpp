@@ -142,12 +142,12 @@ void SeeTabs(Album& album, MapVisit& visit, const std::string& name, const rt::O
 /// The questions of a topic, then an answer.
 void SeeAnswers(Album& album, MapVisit& visit, const Common::WindowBase& help) {
     const rt::Object& questions = *help.Owner().Find("Pages/Tab/Questions/Content");
-    for (const auto& [button, sight] :
-         {std::pair{"Topic1", "FAQ, questions"}, {"List1/Question101", "FAQ, answer"}}) {
-        questions.Find(button)->Get<rt::Button>()->Clicked.Raise();
-        visit.Wait(1);
-        album.Take(sight);
-    }
+    questions.Find("Topic1")->Get<rt::Toggle>()->SetOn(true);
+    visit.Wait(1);
+    album.Take("FAQ, questions");
+    questions.Find("List1/Question101")->Get<rt::Button>()->Clicked.Raise();
+    visit.Wait(1);
+    album.Take("FAQ, answer");
 }
 
 /// Each alone over what is there.
