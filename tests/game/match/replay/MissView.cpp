@@ -143,7 +143,7 @@ TEST(MissView, HoldsTheWayOfTheBallWhoHasItAndTheGoalAfterAShot) {
                 EXPECT_TRUE(isSeen(story.way.back()));
                 for (const Figure& taker : motif.takers) {
                     EXPECT_TRUE(isSeen(taker.skull) && isSeen(taker.feet[0]));
-                    EXPECT_GT(rt::Length(view.ToPixels(taker.skull) - view.ToPixels(taker.feet[0])), 40);
+                    EXPECT_GT(view.PixelsPerMetre(view.ToPixels(taker.hips).z), 25);   // he may bend for it
                 }
                 EXPECT_TRUE(!lost->isShot || std::ranges::all_of(Court::GoalPosts, isSeen));
                 // A mascot comes to stand right before that eye.
