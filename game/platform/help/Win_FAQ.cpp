@@ -2,6 +2,7 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/platform/help/Links.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringLoader.h"
@@ -34,8 +35,9 @@ void Win_FAQ::OnOpen(const std::any& parameter) {
     if (!canWrite) pages.SetOffsets({pages.OffsetMin().x, 0}, pages.OffsetMax());   // down to the edge
     contactBtn->Clicked.Add({this, [this] { Links::WriteFeedback(currentId); }});
     backBtn->Clicked.Add(this, &Win_FAQ::CloseAnswer);
+    constexpr int onMapAlone = 3;   // events, duels and cards
     for (int topic = 0; StringLoader::Instance().Has(rt::Format("faq_class{0}", topic)); ++topic)
-        AddTopic(topic);
+        if (topic != onMapAlone || PZ::ABTest::SimpleStyle()) AddTopic(topic);
 }
 
 void Win_FAQ::AddTopic(int topic) {
