@@ -99,7 +99,7 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
     const float speed = Length(step) / FrameTime, seen = (save.frame - save.since) * FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    const float weak = std::max(0.0f, 0.85f - 1.1f * control) * speed / 20;
+    const float weak = std::max(0.0f, 1.0f - 1.2f * control) * speed / 20;
     if (!save.standing && Chance(state.random) < weak * Surprise(seen)) return Save::Turned;
     const float fast = speed - 7;
     const float held = save.standing ? std::max(0.2f, 1.15f - 0.075f * fast + 0.8f * Clamp01(seen - 0.6f))
@@ -259,14 +259,16 @@ void CarryOutSave(State& state, int keeper) {
 
 /// The first frame in which he has his hands at a loose ball.
 Meeting FindGrab(State& state, const Setup& setup, int keeper, const Grab& how) {
-    const Player& player = state.players[keeper];
-    const Vec2 place = player.position.Flat() + player.velocity.Flat() * 0.1f;
-    const float pace = how.pace * TopSpeed(state, setup, keeper);
+    Runner runner = RunnerOf(state, setup, keeper);
+    runner.top *= how.pace;
+    runner.acceleration *= how.pace;
+    runner.reaction = std::max(0.0f, runner.reaction - (state.frame - state.play.path.since) * FrameTime);
+    const float grabs = DiveTime(how.reach, DiveSpeed(setup, keeper));
     for (int frame = state.frame + ShortestDive; frame < state.frame + 200; frame += 2) {
         const Vec3 ball = BallAt(state, setup, frame);
-        const float way = WayToBall(place, ball, 0), runs = std::max(0.0f, way - how.reach);
-        const float takes = DiveTime(way - runs, DiveSpeed(setup, keeper)) + runs / pace;
-        if (ball.z < how.highest && takes <= (frame - state.frame) * FrameTime) return {frame, ball};
+        const Reach runs = ReachIn(runner, std::max(0.0f, (frame - state.frame) * FrameTime - grabs));
+        const Vec2 place = runs.centre + Limit(ball.Flat() - runs.centre, runs.radius);
+        if (ball.z < how.highest && WayToBall(place, ball, 0) < how.reach) return {frame, ball};
     }
     return {};
 }
@@ -303,8 +305,9 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     if (Distance(state.ball.position.Flat(), goal) > 45) return false;
     Player& player = state.players[keeper];
     Mind& mind = player.mind;
-    const bool isNear = Distance(state.ball.position, player.position) < 8;   // he looks again
-    if (mind.meetPath != play.path.number || (isNear && !mind.meetFrame && state.frame % 10 == 0)) {
+    const bool looksAgain = mind.meetFrame <= state.frame && state.frame % 10 == 0 &&
+                            Distance(state.ball.position, player.position) < 8;
+    if (mind.meetPath != play.path.number || looksAgain) {
         mind.meetPath = play.path.number;
         mind.meetFrame = FindLooseBall(state, setup, keeper).frame;
     }
@@ -354,10 +357,10 @@ void KeepPlace(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
     const Vec2 ball = state.ball.position.Flat();
     Vec2 place = KeeperPlace(state, setup, keeper);
-    if (state.play.lastToucher == keeper && state.play.owner < 0) place += Limit((ball - place) * 0.4f, 2);
+    if (state.play.lastToucher == keeper && state.play.owner < 0) place += Limit((ball - place) * 0.6f, 4);
     const float way = Distance(place, player.position.Flat());
     player.intent.point = Raise(place, 0);
-    player.intent.speed = way < 0.1f ? 0 : std::clamp(way * 2.5f, 0.6f, 4.5f);
+    player.intent.speed = way < 0.1f ? 0 : std::clamp(way * 2.5f, 0.6f, 6.0f);
     player.intent.arrives = player.intent.faces = true;
     player.intent.facing = FacingAngle(ball - player.position.Flat());
 }
