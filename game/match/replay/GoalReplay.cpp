@@ -108,23 +108,26 @@ MatchLevels::Entry GoalReplay::Played() const {
 
 void GoalReplay::TakeOtherView() {
     if (Shots().empty()) return match.replayCameraGroup->ShowFar(Played().LastInputPos);
-    Hide(false);
     view = 1 - view;
     shot = std::min(shot, Shots().size() - 1);
     BeginShot(shot);
 }
 
-/// Whoever would stand in the way of the shot.
-void GoalReplay::Hide(bool hides) {
-    for (const int man : Shots()[shot].hidden)
-        if (const auto* figure = match.GetPlayerById(man)) figure->Owner().SetActive(!hides);
+/// Who would stand in the way of a shot. Those whom the one before has left out are back.
+void GoalReplay::LeaveOut(const std::vector<int>& men) {
+    const auto show = [this](bool isShown) {
+        for (const int man : leftOut)
+            if (const auto* figure = match.GetPlayerById(man)) figure->Owner().SetActive(isShown);
+    };
+    show(true);
+    leftOut = men;
+    show(false);
 }
 
 void GoalReplay::BeginShot(size_t which) {
-    Hide(false);
     shot = which;
     passed = 0;
-    Hide(true);
+    LeaveOut(Shots()[shot].hidden);
     if (::Ball* look = match.BallLook()) look->ClearTrail();
     if (Shots()[shot].kind == ReplayShot::Kind::Scorer) {
         PutOutFlames();

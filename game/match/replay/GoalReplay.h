@@ -35,7 +35,7 @@ private:
     const std::vector<ReplayShot>& Shots() const { return plan.views[view]; }
     void ClearStadium();
     void BeginShot(size_t which);
-    void Hide(bool hides);
+    void LeaveOut(const std::vector<int>& men);
     bool ShowWhole(float seconds);
     void ShowMoment(float moment);
     void ShowEnding();
@@ -46,8 +46,9 @@ private:
     ReplayCameraGroup::Band band;
     GoalPlan plan;
     size_t shot = 0;
-    float passed = 0;   // s of that shot; of a whole clip, the moment it has come to
-    int view = 0;       // of the plan's
+    float passed = 0;           // s of that shot; of a whole clip, the moment it has come to
+    int view = 0;               // of the plan's
+    std::vector<int> leftOut;   // men
     bool hasCelebrated = false;
 };
 
