@@ -15,26 +15,28 @@ struct ShownPicture {
     bool hasBall = false;
 
     static ShownPicture Of(const rt::View& view, std::span<const Figure> men, rt::Vec3 ball) {
-        const auto isInside = [&](rt::Vec3 point) {
-            const rt::Vec3 at = view.ToViewport(point);
-            return at.z > 0 && at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1;
-        };
-        ShownPicture shown{.lawn = ShareOfLawn(view), .hasBall = isInside(ball)};
-        const float aspect = view.size.x / view.size.y;
-        for (const Figure& man : men) {
-            if (!isInside(rt::Lerp(man.hips, man.skull, 0.5f))) continue;
-            const rt::Vec3 head = view.ToViewport(man.skull);
-            for (const rt::Vec3 foot : man.feet) {
-                const rt::Vec3 at = view.ToViewport(foot);
-                if (at.z > 0)
-                    shown.largestMan =
-                        std::max(shown.largestMan, std::hypot((head.x - at.x) * aspect, head.y - at.y));
-            }
-        }
+        ShownPicture shown{.lawn = ShareOfLawn(view), .hasBall = IsInside(view, ball)};
+        for (const Figure& man : men) shown.largestMan = std::max(shown.largestMan, HeightOf(view, man));
         return shown;
+    }
+    /// 0 if his middle is outside.
+    static float HeightOf(const rt::View& view, const Figure& man) {
+        if (!IsInside(view, rt::Lerp(man.hips, man.skull, 0.5f))) return 0;
+        const float aspect = view.size.x / view.size.y;
+        const rt::Vec3 head = view.ToViewport(man.skull);
+        float height = 0;
+        for (const rt::Vec3 foot : man.feet) {
+            const rt::Vec3 at = view.ToViewport(foot);
+            if (at.z > 0) height = std::max(height, std::hypot((head.x - at.x) * aspect, head.y - at.y));
+        }
+        return height;
     }
 
 private:
+    static bool IsInside(const rt::View& view, rt::Vec3 point) {
+        const rt::Vec3 at = view.ToViewport(point);
+        return at.z > 0 && at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1;
+    }
     static float ShareOfLawn(const rt::View& view) {
         constexpr int columns = 6, rows = 20;
         int lawn = 0;

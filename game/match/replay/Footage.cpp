@@ -171,6 +171,27 @@ float Figure::DistanceTo(rt::Vec3 point) const {
     return least;
 }
 
+bool Figure::Hides(rt::Vec3 point, rt::Vec3 eye) const {
+    constexpr float steps = 5, nearest = 0.3f, behind = 0.15f;
+    const rt::Vec3 way = point - eye;
+    const float away = rt::Length(way);
+    if (const float along = Dot(hips - eye, way) / away;
+        along < nearest || along > away + 1 || rt::Length(hips - eye - way * (along / away)) > 1.3f)
+        return false;
+    const auto hides = [&](rt::Vec3 from, rt::Vec3 to, float thick) {
+        for (float step = 0; step <= steps; ++step) {
+            const rt::Vec3 part = rt::Lerp(from, to, step / steps) - eye;
+            const float along = Dot(part, way) / away;
+            if (along > nearest && along < away - behind && rt::Length(part - way * (along / away)) < thick)
+                return true;
+        }
+        return false;
+    };
+    const rt::Vec3 chest = rt::Lerp(hips, skull, 0.6f);
+    return hides(hips, chest, 0.2f) || hides(chest, skull, 0.12f) || hides(hips, feet[0], 0.1f) ||
+           hides(hips, feet[1], 0.1f) || hides(chest, hands[0], 0.07f) || hides(chest, hands[1], 0.07f);
+}
+
 Footage Footage::Read(std::span<const EngineFrame> frames, bool isTurned) {
     Footage footage;
     footage.isTurned = isTurned;

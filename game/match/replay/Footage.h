@@ -24,6 +24,8 @@ struct Figure {
     static Figure Round(rt::Vec3 place);
     /// From the nearest of these parts.
     float DistanceTo(rt::Vec3 point) const;
+    /// Whether he stands between the two.
+    bool Hides(rt::Vec3 point, rt::Vec3 eye) const;
 };
 
 /// A clip as plain numbers, for whoever plans its pictures.
@@ -56,6 +58,8 @@ struct GoalStory {
     int celebrant = 0;             // who is shown at the end
     bool isSaved = false;
 
+    /// From the strike on.
+    bool IsAbout(int man) const { return man == striker || man == keeper || man == celebrant; }
     /// `goal`: when it was in; of a clip that is turned round, it finds out when the ball was held. `scorer`:
     /// who is celebrated for it; -1: who has struck. None without a strike.
     static std::optional<GoalStory> Read(const Footage& footage, int goal, int scorer, bool isOwn = false);

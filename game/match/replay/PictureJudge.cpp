@@ -24,14 +24,18 @@ float ShareOfLawn(rt::Vec3 eye, const Aim& aim) {
     return rt::Clamp01(0.5f + std::tan(-std::atan(eye.y / away) - aim.pitch) / aim.half / 2);
 }
 
-/// How far a ball in the net is from being seen between the posts, as a share of their distance.
-float SeemsWide(const Sight& sight, rt::Vec3 ball) {
-    constexpr float besidePost = 0.03f;   // a ball behind it is not seen to be in
-    const rt::Vec3 left = sight.See({Court::pitchHalfW, ball.y, -Court::goalHalfWidth}),
-                   right = sight.See({Court::pitchHalfW, ball.y, Court::goalHalfWidth});
-    if (left.z < 0.3f || right.z < 0.3f) return 0;   // the eye stands in the goal's line
-    const float fromLeft = (sight.See(ball).x - left.x) / (right.x - left.x);
-    return std::max(std::abs(fromLeft - 0.5f) - 0.5f + besidePost, 0.f);
+/// In other shots the ball comes and goes.
+bool FollowsBall(const ShotWish& wish) {
+    return wish.kind == Kind::Way || wish.kind == Kind::Net;
+}
+
+/// A ball in the net, seen beside the goal or over it.
+bool SeemsToMiss(rt::Vec3 eye, rt::Vec3 ball) {
+    constexpr float frame = 0.2f;   // a ball behind it is not seen to be in
+    const float share = (Court::pitchHalfW - eye.x) / (ball.x - eye.x);
+    if (ball.x < Court::pitchHalfW || share <= 0) return false;
+    const rt::Vec3 at = rt::Lerp(eye, ball, share);
+    return std::abs(at.z) > Court::goalHalfWidth - frame || at.y > Court::goalHeight - frame;
 }
 
 /// Of the goal.
@@ -68,10 +72,10 @@ PictureJudge::PictureJudge(const Footage& footage, const GoalStory& story, float
 
 bool PictureJudge::MayStandAt(const ShotWish& wish, rt::Vec3 eye, const Footage::Moment& now) {
     if (std::abs(eye.x) > 59.6f || std::abs(eye.z) > 37 || rt::Length(eye - now.ball) < 0.7f) return false;
-    const bool isBeforeNet =
-        eye.x < Court::pitchHalfW - 0.4f || std::abs(eye.z) > Court::goalHalfWidth + 0.4f;
-    const bool looksThroughNet = wish.kind == Kind::Way || wish.kind == Kind::Net;
-    return isBeforeNet || (looksThroughNet && eye.x > Court::pitchHalfW + 0.4f);
+    constexpr float apart = 0.4f, net = Court::pitchHalfW + Court::goalDepth;
+    if (eye.x < Court::pitchHalfW - apart) return true;
+    // From beside the goal one doesn't see whether the ball is in.
+    return FollowsBall(wish) ? eye.x > net + apart : std::abs(eye.z) > Court::goalHalfWidth + apart;
 }
 
 // --- What it holds
@@ -116,6 +120,9 @@ PictureJudge::Held PictureJudge::HeldBy(const ShotWish& wish, rt::Vec3 eye,
             break;
         case Kind::Net:
             held.Add(now.ball);
+            if (eye.x > Court::pitchHalfW)   // nothing else shows there that the ball is below the bar
+                held.Add({Court::pitchHalfW, Court::goalHeight,
+                          rt::Clamp(now.ball.z, -Court::goalHalfWidth, Court::goalHalfWidth)});
             if (story.keeper >= 0)
                 for (const rt::Vec3 part : {man.skull, man.hips, man.hands[0], man.hands[1]}) held.Add(part);
             break;
@@ -180,8 +187,6 @@ float PictureJudge::WorthOf(const ShotWish& wish, rt::Vec3 eye, const Footage::M
         const float chest = sight.See(rt::Lerp(man.hips, man.skull, 0.6f)).x;
         if (IsAtFoot(now, man) && (chest < 0.08f || chest > 0.92f)) worth -= 12;
     }
-    if (wish.kind == Kind::Net && now.ball.x > Court::pitchHalfW - 1)
-        if (const float wide = SeemsWide(sight, now.ball); wide > 0) worth -= 3 + 15 * wide;
     if (wish.kind == Kind::Scorer)   // arms stretched out
         worth += std::min(rt::Length(man.hands[0] - man.hands[1]), 1.4f);
     return worth;
@@ -258,16 +263,38 @@ float PictureJudge::WorthOfWay(const Sight& sight, const Outline& striker) {
     return worth + std::abs(ends[0] - ends[1]);
 }
 
-int PictureJudge::LostIn(const ReplayPicture& picture, const Footage& footage) const {
+int PictureJudge::FaultsOf(const ReplayPicture& picture, const ShotWish& wish, const Footage& footage,
+                           std::span<int> ofMen) const {
+    constexpr float large = 0.3f, larger = 1.25f;   // shares of the picture's height, and of their own
     const Footage::Moment& now = footage.moments[size_t(picture.moment)];
-    const Figure& striker = now.men[story.striker];
-    const Sight sight(picture.eye,
-                      {picture.yaw * degree, -picture.pitch * degree, std::tan(picture.lens / 2 * degree)},
-                      aspect);
+    const Sight sight = SightOf(picture);
+    const float height = HeightOf(wish, sight, now);
+    for (int man = 0; man < std::ssize(now.men); ++man) {
+        if (std::ranges::count(hidden, man) > 0) continue;
+        const Outline one(sight, now.men[man]);
+        const bool isLarge = one.IsInPicture() && one.Length(aspect) > std::max(large, larger * height);
+        ofMen[size_t(man)] += (isLarge && man != wish.man && !story.IsAbout(man)) ||
+                              (FollowsBall(wish) && now.men[man].Hides(now.ball, sight.eye));
+    }
+    if (!FollowsBall(wish)) return 0;
+
     const auto misses = [&](rt::Vec3 point) {
         const rt::Vec3 seen = sight.See(point);
         return seen.z < 0.2f || std::min({seen.x, 1 - seen.x, seen.y, 1 - seen.y}) < 0.02f;
     };
-    const bool isBeforeKick = picture.moment <= float(story.strike) + 1;
-    return misses(now.ball) + 3 * (isBeforeKick && misses(rt::Lerp(striker.hips, striker.skull, 0.5f)));
+    const rt::Vec3 ball = sight.See(now.ball);
+    const bool losesBall =
+        misses(now.ball) || std::ranges::any_of(around.things, [&](const rt::Bounds& thing) {
+            return Outline(sight, thing).Covers(ball);
+        });
+    const Figure& striker = now.men[story.striker];
+    const bool losesStriker =
+        picture.moment <= float(story.strike) + 1 && misses(rt::Lerp(striker.hips, striker.skull, 0.5f));
+    return losesBall + 2 * losesStriker + SeemsToMiss(sight.eye, now.ball) + (height < large);
+}
+
+Sight PictureJudge::SightOf(const ReplayPicture& picture) const {
+    return {picture.eye,
+            {picture.yaw * degree, -picture.pitch * degree, std::tan(picture.lens / 2 * degree)},
+            aspect};
 }

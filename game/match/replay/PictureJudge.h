@@ -2,6 +2,7 @@
 
 #include <array>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "game/match/replay/ShotPlan.h"
@@ -29,8 +30,12 @@ public:
     /// `towardsTouch`: by how much it counts more than elsewhere that nothing hides man and ball.
     float WorthOf(const ShotWish& wish, rt::Vec3 eye, const Footage::Moment& now, float towardsTouch) const;
 
-    /// 1 if a picture doesn't show the ball, and 3 if not him who is about to kick it.
-    int LostIn(const ReplayPicture& picture, const Footage& footage) const;
+    Sight SightOf(const ReplayPicture& picture) const;
+    /// How much goes wrong that must not in any picture: the ball is not seen on its way, or seems to miss
+    /// the goal; the striker is not in it before his kick; nobody is large. `ofMen` counts for each man the
+    /// pictures in which he stands before the ball, or is larger than they whom it is about.
+    int FaultsOf(const ReplayPicture& picture, const ShotWish& wish, const Footage& footage,
+                 std::span<int> ofMen) const;
 
     std::vector<int> hidden;   // men who are not drawn
 

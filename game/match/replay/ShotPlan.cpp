@@ -134,7 +134,7 @@ private:
 
     float JudgePlace(Kind kind, rt::Vec3 eye, rt::Vec3 look) const {
         float worth = 0;
-        if (side != 0 && SideOf(kind, eye) == -side) worth -= 5;
+        if (side != 0 && SideOf(kind, eye) == -side) worth -= 20;
         const rt::Vec3 ahead = rt::Normalized(ToXZVector(look));
         if (lastLook != rt::Vec3{} && Dot(ahead, lastLook) > 0.87f) worth -= 1.5f;
         for (const ReplayShot& shot : seen)
@@ -170,7 +170,7 @@ private:
         // From behind the goal one sees the ball come: if it takes long, or was seen to go.
         const bool comes = wish.kind == Kind::Way && (!seen.empty() || story.goal - story.strike > 130);
         if (wish.kind == Kind::Net || comes)
-            for (float x = comes ? 57.25f : 46; x <= 59.5f; x += 1.25f)
+            for (float x = comes ? 58.5f : 46; x <= 59.5f; x += 1.25f)
                 for (float z = -9; z <= 9; z += 1)
                     for (const float height : {0.4f, 0.9f, 1.5f}) places.push_back({x, height, z});
         return places;
@@ -202,31 +202,64 @@ private:
                JudgePlace(wish.kind, eyeAt(middle), footage.At(middle, wish.man).hips - eyeAt(middle));
     }
 
+    /// One try: from where, and what the judged moments promise.
+    struct Place {
+        float promised;
+        const ShotWish* wish;
+        rt::Vec3 eye;
+    };
+
     /// The judge sees a few moments, each with an aim of its own. The film turns smoothly from one to the
-    /// next, and may lose on its way what it should show: then another place has its turn.
-    ReplayShot Shoot(const ShotWish& wish) const {
-        const std::vector<int> samples = Samples(wish);
-        std::vector<std::pair<float, rt::Vec3>> places;   // with what each promises
-        for (const rt::Vec3 place : PlacesFor(wish))
-            places.emplace_back(Judge(wish, samples, [place](int) { return place; }), place);
-        std::ranges::sort(places, std::greater{}, &std::pair<float, rt::Vec3>::first);
+    /// next, and men walk into it: then another place has its turn.
+    ReplayShot BestOf(std::vector<Place>& places, auto eyeAt) const {
+        std::ranges::sort(places, std::greater{}, &Place::promised);
         ReplayShot best;
         float most = -100000;
-        for (const auto& [promised, place] : places) {
+        for (const auto& [promised, wish, eye] : places) {
             if (promised <= most) break;
-            ReplayShot shot = Film(wish, [place](float) { return place; });
-            const float worth = promised - 10 * LostIn(shot, wish);
+            ReplayShot shot = Film(*wish, [&](float moment) { return eyeAt(eye, moment); });
+            const float worth = promised - 20 * FaultsOf(shot, *wish);
             if (worth > most) most = worth, best = std::move(shot);
         }
         return best;
     }
 
-    /// The share of its pictures that miss something. Where one looks at a man, the ball comes and goes.
-    float LostIn(const ReplayShot& shot, const ShotWish& wish) const {
-        if (wish.kind != Kind::Way && wish.kind != Kind::Net) return 0;
-        int lost = 0;
-        for (const ReplayPicture& picture : shot.pictures) lost += judge.LostIn(picture, footage);
-        return float(lost) / float(shot.pictures.size());
+    ReplayShot Shoot(const ShotWish& wish) const {
+        const std::vector<int> samples = Samples(wish);
+        std::vector<Place> places;
+        for (const rt::Vec3 place : PlacesFor(wish))
+            places.push_back({Judge(wish, samples, [place](int) { return place; }), &wish, place});
+        return BestOf(places, [](rt::Vec3 eye, float) { return eye; });
+    }
+
+    /// How many a picture has. Who only runs into it is left out of the shot.
+    float FaultsOf(ReplayShot& shot, const ShotWish& wish) const {
+        constexpr size_t everySoMany = 3;
+        std::vector<int> ofMen(footage.moments[0].men.size());
+        int faults = 0;
+        for (size_t at = 0; at < shot.pictures.size(); at += everySoMany)
+            faults += judge.FaultsOf(shot.pictures[at], wish, footage, ofMen);
+        shot.hidden = judge.hidden;
+        for (int man = 0; man < std::ssize(ofMen); ++man)
+            if (ofMen[man] > 0 && man != wish.man && IsMissedByNobody(man, shot))
+                shot.hidden.push_back(man);
+            else
+                faults += ofMen[man];
+        return float(faults * everySoMany) / float(shot.pictures.size());
+    }
+
+    /// He never comes to the ball, nor is he there when the shot begins. The net is seen too closely to tell.
+    bool IsMissedByNobody(int man, const ReplayShot& shot) const {
+        constexpr float atBall = 1.5f;
+        if (story.IsAbout(man) || !(footage.IsAttacker(man) || footage.IsDefender(man))) return false;
+        const ReplayPicture& first = shot.pictures.front();
+        if (shot.kind != Kind::Net &&
+            Outline(judge.SightOf(first), footage.At(int(first.moment), man)).IsInPicture())
+            return false;
+        return std::ranges::none_of(shot.pictures, [&](const ReplayPicture& picture) {
+            const Footage::Moment& now = footage.moments[size_t(picture.moment)];
+            return rt::Length(now.men[man].hips - now.ball) < atBall;
+        });
     }
 
     /// He runs, so the eye travels with him. When he is best seen is not known beforehand.
@@ -245,41 +278,38 @@ private:
             Smooth(values, 0.25f);
             for (size_t i = 0; i < path.size(); ++i) path[i].*axis = values[i];
         }
-        ShotWish best;
-        rt::Vec3 offset;
-        float most = -100000;
+        std::vector<ShotWish> wishes;
         const auto end = static_cast<float>(footage.Length() - 1);
-        for (float from = float(story.goal) + soonest; from + 60 < end; from += 25) {
-            const ShotWish wish{
-                .kind = Kind::Scorer,
-                .moments = MomentsOf(from, std::min(from + lasts, end), [](float) { return 0.6f; }),
-                .man = man,
-                .height = 0.6f,
-                .longest = 24,
-                .widest = 32,
-                .face = 4};
+        for (float from = float(story.goal) + soonest; from + 60 < end; from += 25)
+            wishes.push_back(
+                {.kind = Kind::Scorer,
+                 .moments = MomentsOf(from, std::min(from + lasts, end), [](float) { return 0.6f; }),
+                 .man = man,
+                 .height = 0.6f,
+                 .longest = 24,
+                 .widest = 32,
+                 .face = 4});
+        if (wishes.empty()) return {.kind = Kind::Scorer};
+        std::vector<Place> places;
+        for (const ShotWish& wish : wishes) {
             const std::vector<int> samples = Samples(wish);
-            const float isShort = (from + lasts - std::min(from + lasts, end)) / lasts;
+            const float isShort = 1 - (wish.moments.back() - wish.moments.front()) / lasts;
             for (float angle = 0; angle < 360; angle += 10)
                 for (const float away : {5.f, 6.f, 7.f})
                     for (const float height : {0.8f, 1.5f}) {
-                        const rt::Vec3 tried{std::sin(angle * degree) * away / around.lens, height,
-                                             std::cos(angle * degree) * away / around.lens};
-                        const float worth =
-                            Judge(wish, samples, [&](int moment) { return path[moment] + tried; }) -
-                            3 * isShort;
-                        if (worth > most) most = worth, best = wish, offset = tried;
+                        const rt::Vec3 beside{std::sin(angle * degree) * away / around.lens, height,
+                                              std::cos(angle * degree) * away / around.lens};
+                        const float promised =
+                            Judge(wish, samples, [&](int moment) { return path[moment] + beside; });
+                        places.push_back({promised - 3 * isShort, &wish, beside});
                     }
         }
-        if (best.moments.empty()) return {.kind = Kind::Scorer};
-        ReplayShot shot = Film(best, [&](float moment) {
+        return BestOf(places, [&](rt::Vec3 beside, float moment) {
             const auto before = static_cast<size_t>(moment);
             return rt::Lerp(path[before], path[std::min(before + 1, path.size() - 1)],
                             moment - float(before)) +
-                   offset;
+                   beside;
         });
-        shot.hidden = judge.hidden;
-        return shot;
     }
 
     ReplayShot Film(const ShotWish& wish, auto eyeAt) const {

@@ -86,6 +86,46 @@ float AsideOf(const PlayedGoal& goal, const GoalStory& story, rt::Vec3 eye) {
     return rt::Cross(eye - kick, rt::Normalized(rt::Vec3{way.x, 0, way.z})).y;
 }
 
+/// A ball in the net that is seen beside the goal, or over it.
+bool SeemsToMiss(const rt::View& view, rt::Vec3 ball) {
+    if (!Court::IsPointInGoal(ball)) return false;
+    const auto corner = [&](float height, float side) {
+        return view.ToViewport({Court::pitchHalfW, height, side * Court::goalHalfWidth});
+    };
+    const rt::Vec3 seen = view.ToViewport(ball), left = corner(ball.y, -1), right = corner(ball.y, 1),
+                   barLeft = corner(Court::goalHeight, -1), barRight = corner(Court::goalHeight, 1);
+    if (std::min({seen.z, left.z, right.z}) < 0.3f) return false;   // the eye stands in the goal's line
+    const float bar = rt::Lerp(barLeft.y, barRight.y, (seen.x - barLeft.x) / (barRight.x - barLeft.x));
+    return seen.x < std::min(left.x, right.x) || seen.x > std::max(left.x, right.x) || seen.y > bar;
+}
+
+/// What men do to a picture. The large ones are those who outdo all whom it is about.
+struct Others {
+    bool hideBall = false, areLarge = false, haveNoHead = false;
+
+    Others(const rt::View& view, const Footage::Moment& now, const ReplayShot& shot, const GoalStory& story) {
+        const auto heightOf = [&](int man) { return ShownPicture::HeightOf(view, now.men[man]); };
+        float large = 0.3f;
+        for (int man = 0; man < std::ssize(now.men); ++man)
+            if (story.IsAbout(man) || (shot.kind == Kind::Pass && man == story.passer))
+                large = std::max(large, 1.25f * heightOf(man));
+        for (int man = 0; man < std::ssize(now.men); ++man) {
+            if (std::ranges::count(shot.hidden, man) > 0) continue;
+            const rt::Vec3 hips = view.ToViewport(now.men[man].hips),
+                           head = view.ToViewport(now.men[man].skull);
+            hideBall |= now.men[man].Hides(now.ball, view.position);
+            areLarge |= heightOf(man) > large;
+            haveNoHead |= hips.z > 0.3f && hips.x > 0 && hips.x < 1 && hips.y < 1 && head.y > 1;
+        }
+    }
+};
+
+/// Pictures in a row.
+struct Streak {
+    int now = 0, longest = 0;
+    void Add(bool goesOn) { longest = std::max(longest, now = goesOn ? now + 1 : 0); }
+};
+
 }   // namespace
 
 TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
@@ -93,7 +133,7 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
     const auto goals = PlayGoals();
     ASSERT_GE(goals.size(), 28u);
     for (const auto& [aspect, turn] : {std::pair(9 / 16.f, 0), {9 / 16.f, 1}, {3 / 4.f, 0}}) {
-        int pictures = 0, large = 0, muchLawn = 0, balls = 0, inNet = 0, seemsWide = 0;
+        int pictures = 0, large = 0, muchLawn = 0, balls = 0;
         for (const PlayedGoal& goal : goals) {
             SCOPED_TRACE(rt::Format("{0}, turn {1}", goal.what, turn));
             const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
@@ -118,17 +158,6 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
                     balls += shot.kind != Kind::Scorer && shown.hasBall;
                     const bool isRunUp = shot.kind == Kind::Strike && rt::Length(now.velocity) < 1;
                     EXPECT_TRUE(shown.hasBall || !isRunUp) << "he runs up to a ball that nobody sees";
-                    const bool isInGoal = picture.eye.x > Court::pitchHalfW;   // the ball comes towards it
-                    if (shot.kind != Kind::Net || isInGoal || now.ball.x < Court::pitchHalfW + 0.3f) continue;
-                    const rt::View view = ViewOf(picture, aspect);
-                    const auto across = [&](float z) {
-                        return view.ToViewport({Court::pitchHalfW, now.ball.y, z}).x;
-                    };
-                    const auto [left, right] =
-                        std::minmax({across(-Court::goalHalfWidth), across(Court::goalHalfWidth)});
-                    const float ball = view.ToViewport(now.ball).x;
-                    ++inNet;
-                    seemsWide += ball < left || ball > right;
                 }
             }
             EXPECT_LT(std::min(-left, right), 2) << "two cameras see the ball go opposite ways";
@@ -136,7 +165,6 @@ TEST(ShotPlan, ShowsAGoalAsABroadcastDoes) {
         EXPECT_GT(large, 0.95f * float(pictures));
         EXPECT_LT(muchLawn, 0.02f * float(pictures));
         EXPECT_GT(balls, 0.6f * float(pictures));
-        EXPECT_LT(seemsWide, 0.1f * float(inNet));
     }
 }
 
@@ -161,25 +189,38 @@ TEST(ShotPlan, FollowsTheBallFromTheManWhoStrikesIt) {
         }
 }
 
-TEST(ShotPlan, NobodyStandsBeforeItWithoutHisHead) {
-    constexpr float aspect = 16 / 9.f;
-    int headless = 0;
-    for (const PlayedGoal& goal : PlayGoals()) {
-        const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
-        ASSERT_TRUE(story);
-        for (const ReplayShot& shot : ShotsOf(goal, *story, aspect, 0))
-            for (const ReplayPicture& picture : shot.pictures) {
-                const rt::View view = ViewOf(picture, aspect);
-                const auto& men = goal.footage.moments[size_t(picture.moment)].men;
-                for (int man = 0; man < std::ssize(men); ++man) {
-                    const rt::Vec3 hips = view.ToViewport(men[man].hips),
-                                   head = view.ToViewport(men[man].skull);
-                    headless += hips.z > 0.3f && hips.x > 0 && hips.x < 1 && hips.y < 1 && head.y > 1 &&
-                                std::ranges::count(shot.hidden, man) == 0;
+TEST(ShotPlan, NothingSpoilsItsPictures) {
+    constexpr int noticed = 12, longHidden = 30;   // pictures in a row
+    std::vector<PlayedGoal> goals = PlayGoals();
+    std::ranges::move(PlayGoals(bots::Habit::Plain), std::back_inserter(goals));
+    for (const auto& [aspect, turn] : {std::pair(9 / 16.f, 0), {9 / 16.f, 1}, {16 / 9.f, 0}}) {
+        SCOPED_TRACE(rt::Format("{0}, turn {1}", aspect, turn));
+        int seemMissed = 0, unseen = 0, barred = 0;   // films
+        for (const PlayedGoal& goal : goals) {
+            const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
+            ASSERT_TRUE(story);
+            Streak missed, hidden, before;
+            bool hasBody = false;
+            for (const ReplayShot& shot : ShotsOf(goal, *story, aspect, turn))
+                for (const ReplayPicture& picture : shot.pictures) {
+                    const rt::View view = ViewOf(picture, aspect);
+                    const Footage::Moment& now = goal.footage.moments[size_t(picture.moment)];
+                    const Others others(view, now, shot, *story);
+                    const bool followsBall = shot.kind == Kind::Way || shot.kind == Kind::Net;
+                    missed.Add(followsBall && SeemsToMiss(view, now.ball));
+                    hidden.Add(followsBall && others.hideBall);
+                    before.Add(others.areLarge);
+                    hasBody |= others.haveNoHead;
                 }
-            }
+            seemMissed += missed.longest >= noticed;
+            unseen += hidden.longest >= longHidden;
+            barred += before.longest >= noticed;
+            EXPECT_FALSE(hasBody) << goal.what << ": somebody stands before it without his head";
+        }
+        EXPECT_LT(seemMissed, 0.04f * float(goals.size()));
+        EXPECT_LT(unseen, 0.04f * float(goals.size()));
+        EXPECT_LT(barred, 0.08f * float(goals.size()));
     }
-    EXPECT_EQ(headless, 0) << "pictures";
 }
 
 TEST(ShotPlan, WhoAsksForAnotherViewGetsOne) {
