@@ -99,7 +99,7 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
     const float speed = Length(step) / FrameTime, seen = (save.frame - save.since) * FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    const float weak = std::max(0.0f, 1.0f - 1.2f * control) * speed / 20;
+    const float weak = std::max(0.0f, 0.85f - 1.1f * control) * speed / 20;
     if (!save.standing && Chance(state.random) < weak * Surprise(seen)) return Save::Turned;
     const float fast = speed - 7;
     const float held = save.standing ? std::max(0.2f, 1.15f - 0.075f * fast + 0.8f * Clamp01(seen - 0.6f))
@@ -432,11 +432,14 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
         const Vec2 onwards = Turn(before.Flat(), turn) * 0.65f;
         return TouchBall(state, setup, keeper, Raise(onwards, before.z + 0.12f * speed), {});
     }
-    float angle = Mix(0.2f, 1.35f, Chance(state.random));
+    const bool punches = save.standing;   // well aside; off the hands of a diving man it drops
+    float angle = Mix(punches ? 0.8f : 0.2f, 1.35f, Chance(state.random));
     if (setup.keys.enable_new_deflect_direction) angle = Mix(0.9f, 1.5f, Chance(state.random));
     const Vec2 away{side * std::cos(angle), outwards * std::sin(angle)};
-    const float left = speed * Mix(0.15f, 0.33f, Chance(state.random));
-    TouchBall(state, setup, keeper, Raise(away * left, 0.15f * left), {});
+    const float share =
+        punches ? Mix(0.55f, 0.75f, Chance(state.random)) : Mix(0.15f, 0.33f, Chance(state.random));
+    const float left = speed * share;
+    TouchBall(state, setup, keeper, Raise(away * left, (punches ? 0.3f : 0.15f) * left), {});
 }
 
 }   // namespace football

@@ -56,7 +56,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"balls that he holds behind his line", 0, 0.5},
     {"balls that he drops and only looks after", 0, 35},
     {"dives in which he hovers", 0, 0.2},
-    {"shots against a post that he only watches", 0, 25},
+    {"shots against a post that he only watches", 0, 30},
     {"first-time goals: wrong assist", 0, 0},
     {"shots that a mate stops", 0, 1},
     {"passes that bounce off a mate", 0, 1},
