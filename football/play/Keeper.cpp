@@ -116,18 +116,10 @@ float CurveToCome(State& state, const Setup& setup, int goalFrame) {
 
 /// A frame in which a shot is about to hit the goal's frame, or to fly past just beside it; else 0.
 int MissFrame(State& state, const Setup& setup, int defenders) {
-    constexpr float Before = 0.35f, Beside = 0.7f, Over = 0.3f;   // m
-    const Keys& keys = setup.keys;
-    const float side = -Side(defenders);
-    if (!state.play.flight.open || !state.play.flight.shot || state.ball.velocity.x * side < 5) return 0;
-    for (int frame = state.frame + 1; frame < state.frame + 150; ++frame) {
-        const Vec3 ball = BallAt(state, setup, frame);
-        if (ball.x * side < keys.pitchHalfW - Before) continue;
-        const bool isNear =
-            std::fabs(ball.y) < keys.goalHalfWidth + Beside && ball.z < keys.goalHeight + Over;
-        return isNear ? frame : 0;
-    }
-    return 0;
+    const Flight& flight = state.play.flight;
+    if (!flight.open || !flight.shot || state.ball.velocity.x * -Side(defenders) < 5) return 0;
+    const int frame = FrameAtGoal(state, setup, defenders, {.before = 0.35f, .beside = 0.7f, .over = 0.3f});
+    return frame < state.frame + 150 ? frame : 0;
 }
 
 void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame, bool misses) {

@@ -159,17 +159,21 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
     return header;
 }
 
-int GoalFrame(State& state, const Setup& setup, int defenders) {
-    const float line = setup.keys.pitchHalfW, side = -Side(defenders);
+int FrameAtGoal(State& state, const Setup& setup, int defenders, const GoalZone& zone) {
+    const float line = setup.keys.pitchHalfW - zone.before, side = -Side(defenders);
     if (state.ball.velocity.x * side <= 0.5f) return 0;
     for (int frame = state.frame + 1; frame < state.play.path.start + BallPath::Longest; ++frame) {
         const Vec3 ball = BallAt(state, setup, frame);
         if (ball.x * side < line) continue;
-        const bool inside =
-            std::fabs(ball.y) < setup.keys.goalHalfWidth + 0.2f && ball.z < setup.keys.goalHeight + 0.2f;
+        const bool inside = std::fabs(ball.y) < setup.keys.goalHalfWidth + zone.beside &&
+                            ball.z < setup.keys.goalHeight + zone.over;
         return inside ? frame : 0;
     }
     return 0;
+}
+
+int GoalFrame(State& state, const Setup& setup, int defenders) {
+    return FrameAtGoal(state, setup, defenders, {0, 0.2f, 0.2f});
 }
 
 bool IsHeadingRange(const Setup& setup, int team, Vec2 place) {

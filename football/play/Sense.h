@@ -73,6 +73,15 @@ struct Effort {
 /// The first chance from `notBefore` on to play the ball.
 Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effort effort = {});
 
+/// How far it reaches before the goal line and beyond the goal's frame, m.
+struct GoalZone {
+    float before, beside, over;
+};
+
+/// The frame in which the ball comes that near to the line of that team's goal, if it is within the zone
+/// then; else 0.
+int FrameAtGoal(State& state, const Setup& setup, int defenders, const GoalZone& zone);
+
 /// A frame in which the ball would cross the line of that team's goal, between the posts or nearly; else 0.
 int GoalFrame(State& state, const Setup& setup, int defenders);
 
