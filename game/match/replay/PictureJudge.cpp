@@ -273,7 +273,8 @@ int PictureJudge::FaultsOf(const ReplayPicture& picture, const ShotWish& wish, c
         if (std::ranges::count(hidden, man) > 0) continue;
         const Outline one(sight, now.men[man]);
         const bool isLarge = one.IsInPicture() && one.Length(aspect) > std::max(large, larger * height);
-        ofMen[size_t(man)] += (isLarge && man != wish.man && !story.IsAbout(man)) ||
+        const bool hasNoHead = one.IsInPicture() && sight.See(now.men[man].skull).y > 1;
+        ofMen[size_t(man)] += hasNoHead || (isLarge && man != wish.man && !story.IsAbout(man)) ||
                               (FollowsBall(wish) && now.men[man].Hides(now.ball, sight.eye));
     }
     if (!FollowsBall(wish)) return 0;

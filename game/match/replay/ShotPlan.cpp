@@ -133,12 +133,15 @@ private:
     }
 
     float JudgePlace(Kind kind, rt::Vec3 eye, rt::Vec3 look) const {
+        constexpr float tooAlike = 0.85f;   // within 30 degrees it is no other view
         float worth = 0;
         if (side != 0 && SideOf(kind, eye) == -side) worth -= 20;
         const rt::Vec3 ahead = rt::Normalized(ToXZVector(look));
         if (lastLook != rt::Vec3{} && Dot(ahead, lastLook) > 0.87f) worth -= 1.5f;
-        for (const ReplayShot& shot : seen)
-            if (shot.kind == kind) worth -= 8 * std::max(Dot(ahead, LookOf(shot)), 0.f);
+        for (const ReplayShot& shot : seen) {
+            const float alike = shot.kind == kind ? Dot(ahead, LookOf(shot)) : 0;
+            worth -= 8 * std::max(alike, 0.f) + (alike > tooAlike ? 8.f : 0.f);
+        }
         return worth;
     }
 

@@ -225,8 +225,6 @@ TEST(ShotPlan, NothingSpoilsItsPictures) {
 
 TEST(ShotPlan, WhoAsksForAnotherViewGetsOne) {
     constexpr float least = 30;   // degrees
-    int shots = 0;
-    std::string alike;   // where any other place would hide too much
     for (const PlayedGoal& goal : PlayGoals()) {
         const auto story = GoalStory::Read(goal.footage, goal.goal, goal.scorer);
         ASSERT_TRUE(story);
@@ -236,12 +234,9 @@ TEST(ShotPlan, WhoAsksForAnotherViewGetsOne) {
                        two = std::ranges::find(other, kind, &ReplayShot::kind);
             if (one == first.end() || two == other.end()) continue;
             const float turn = one->pictures.back().yaw - two->pictures.back().yaw;
-            ++shots;
-            if (std::abs(std::remainder(turn, 360.f)) < least)
-                alike += rt::Format("{0}, shot {1}\n", goal.what, int(kind));
+            EXPECT_GT(std::abs(std::remainder(turn, 360.f)), least) << goal.what << ", shot " << int(kind);
         }
     }
-    EXPECT_LT(std::ranges::count(alike, '\n'), 0.03f * float(shots)) << alike;
 }
 
 TEST(ShotPlan, TellsWhoPassedWhoStruckAndWhoHeldIt) {
