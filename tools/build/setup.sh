@@ -73,17 +73,21 @@ is_configured() {
     [[ -f $1/build.ninja ]] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt"
 }
 
-# An archive unpacked over an older one leaves behind what has moved since. All that git packs bears its archive's date,
-# to the full second; what somebody has written himself hardly ever does, and nothing is deleted. The new files may still
-# be older than the last build, which then must not take them for known.
+# An archive unpacked over another one leaves behind what has moved since. All that git packs bears its archive's date,
+# to the full second; what somebody has written himself hardly ever does, and nothing is deleted. Some tools misread the
+# zone of a zip's times, but of all alike: so files are only compared with each other. The new ones may still be older
+# than the last build, which then must not take them for known.
 settle_archive() {
-    local archive=tools/build/archive.txt aside=build/of-older-archive day_before file
+    local archive=tools/build/archive.txt aside=build/of-older-archive date last seconds part file
     [[ ! -e .git ]] && grep -q '^[0-9]' $archive && ! cmp -s $archive build/archive.txt || return 0
-    day_before=$(($(stat -c %Y $archive) - 86400))
-    find assets football game runtime server tests tools -type f ! -newermt "@$day_before" -printf '%T@ %p\0' |
-        sed -zn 's/^[0-9]*\.0* //p' |
-        while read -rd '' file; do mkdir -p "$aside/${file%/*}" && mv "$file" "$aside/$file"; done
+    date=$(stat -c %Y $archive)
+    last=$(stat -c %Y build/archive.txt 2>/dev/null) || last=$date   # a later one, if an older one is tried again
+    find assets football game runtime server tests tools -type f -printf '%T@/%p\0' |
+        while IFS=./ read -rd '' seconds part file; do
+            ((10#$part == 0 && seconds != date && (seconds < date || seconds == last))) || continue
+            mkdir -p "$aside/${file%/*}" && mv "$file" "$aside/$file"
+        done
     rm -f build/*/{.ninja_log,content.done}
     mkdir -p build
-    cp $archive build/
+    cp -p $archive build/
 }
