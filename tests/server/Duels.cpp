@@ -322,9 +322,11 @@ TEST(Duels, AThirdWhoAlwaysCallsOffKeepsNoFriendsApart) {
 
 /// The program `evening` tells more.
 TEST(Duels, LeaveNoFriendToTheComputerAllEvening) {
-    for (const auto& [friends, longestPause] : {std::pair{2, 40}, {3, 20}, {3, 40}, {5, 20}})
-        for (int seed = 0; seed < 5; ++seed)
-            EXPECT_LE(DuelEvening(friends, longestPause, seed).mostInARow, 3) << friends << ", " << seed;
+    for (const auto& [friends, longestPause] : {std::pair{2, 40.f}, {3, 20.f}, {3, 40.f}, {5, 20.f}})
+        for (int seed = 0; seed < 5; ++seed) {
+            const DuelEvening evening(std::vector(friends, DuelEvening::Pause{8, longestPause}), seed);
+            EXPECT_LE(evening.mostInARow, 3) << friends << ", " << seed;
+        }
 }
 
 TEST(Duels, TellTheStateTwiceASecondAndBelieveOnlyWhatCanBe) {

@@ -5,8 +5,8 @@
 #include <limits>
 
 #include "game/protocol/message.pb.h"
-#include "runtime/core/Format.h"
 #include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
 #include "tools/common/wire/TestPlayer.h"
 
 namespace {
@@ -15,12 +15,14 @@ constexpr double eveningSeconds = 1800, stepSeconds = 0.5;
 
 class EveningsFriend : TestPlayer {
 public:
-    EveningsFriend(TestWorld& world, int number, float longestPause, rt::Random& chance, DuelEvening& evening)
-        : TestPlayer(world, rt::Format("Friend {0}", number)),
-          longestPause(longestPause),
+    EveningsFriend(TestWorld& world, int number, DuelEvening::Pause pause, rt::Random& chance,
+                   DuelEvening& evening)
+        : TestPlayer(world, std::to_string(number)),
+          number(number),
+          pause(pause),
           evening(evening),
           chance(chance),
-          tapsAt(chance.Float(0, longestPause / 2)) {}
+          tapsAt(chance.Float(0, pause.longest / 2)) {}
 
     void Live(double now) {
         if (now >= tapsAt) {
@@ -31,9 +33,7 @@ public:
         if (const auto found = Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND)) {
             duel.set_match_id(found->match_id());
             evening.waits.push_back(now - soughtSince);
-            evening.withComputer += found->opponent_is_bot();
-            inARow = found->opponent_is_bot() ? inARow + 1 : 0;
-            evening.mostInARow = std::max(evening.mostInARow, inARow);
+            Meet(*found);
             isReadyAt = now + chance.Float(8, 14);   // they meet, and the match loads
         }
         if (now >= isReadyAt) {
@@ -44,13 +44,23 @@ public:
             Send(state->state() == Srv::PVP_MATCH_STATE_FINISHING ? Srv::PVP_GAME_FINISH : Srv::PVP_HEARTBEAT,
                  duel);
         if (Take<Srv::PvpMatchResult>(Srv::PVP_MATCH_RESULT))
-            tapsAt = now + chance.Float(8, longestPause);   // he sees how it has ended, and the lobby loads
+            tapsAt = now + chance.Float(pause.shortest, pause.longest);   // he sees how it has ended
     }
 
 private:
     static constexpr double never = std::numeric_limits<double>::max();
 
-    const float longestPause;
+    void Meet(const Srv::PvpMatchFound& found) {
+        inARow = found.opponent_is_bot() ? inARow + 1 : 0;
+        evening.mostInARow = std::max(evening.mostInARow, inARow);
+        if (found.opponent_is_bot())
+            ++evening.withComputer[number];
+        else if (const int other = rt::ToInt(found.opponent().name()); number < other)
+            ++evening.meetings[{number, other}];
+    }
+
+    const int number;
+    const DuelEvening::Pause pause;
     DuelEvening& evening;
     rt::Random& chance;
     double tapsAt, soughtSince = 0, isReadyAt = never;
@@ -60,11 +70,11 @@ private:
 
 }   // namespace
 
-DuelEvening::DuelEvening(int friends, float longestPause, int seed) {
+DuelEvening::DuelEvening(const std::vector<Pause>& pauses, int seed) : withComputer(pauses.size()) {
     TestWorld world;
     rt::Random chance(seed);
-    std::deque<EveningsFriend> all;
-    while (std::ssize(all) < friends) all.emplace_back(world, int(all.size()), longestPause, chance, *this);
+    std::deque<EveningsFriend> friends;
+    for (const Pause& pause : pauses) friends.emplace_back(world, int(friends.size()), pause, chance, *this);
     for (double now = 0; now < eveningSeconds; now += stepSeconds, world.Jump(stepSeconds))
-        for (EveningsFriend& each : all) each.Live(now);
+        for (EveningsFriend& each : friends) each.Live(now);
 }

@@ -1,13 +1,22 @@
 #pragma once
 
+#include <map>
+#include <utility>
 #include <vector>
 
 /// Half an hour of friends on the server's own code, on a clock that moves by hand. Each taps "Find a duel"
-/// 8 seconds after each result or later, and plays every duel to its end.
+/// a while after each result, and plays every duel to its end.
 struct DuelEvening {
-    DuelEvening(int friends, float longestPause, int seed);
+    /// From his result to his next tap: seconds.
+    struct Pause {
+        float shortest, longest;
+    };
 
-    int mostInARow = 0;          // duels with the computer, of the friend who had most
-    int withComputer = 0;        // of all friends
-    std::vector<double> waits;   // for an opponent; seconds, one for each duel of a friend
+    /// One friend for each pause.
+    DuelEvening(const std::vector<Pause>& pauses, int seed);
+
+    int mostInARow = 0;                            // duels with the computer, of the friend who had most
+    std::vector<int> withComputer;                 // of each friend
+    std::map<std::pair<int, int>, int> meetings;   // of each two, the earlier friend first
+    std::vector<double> waits;                     // for an opponent; seconds, one for each duel of a friend
 };
