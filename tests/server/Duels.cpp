@@ -321,11 +321,19 @@ TEST(Duels, AThirdWhoAlwaysCallsOffKeepsNoFriendsApart) {
 }
 
 /// The program `evening` tells more.
-TEST(Duels, LeaveNoFriendToTheComputerAllEvening) {
-    for (const auto& [friends, longestPause] : {std::pair{2, 40.f}, {3, 20.f}, {3, 40.f}, {5, 20.f}})
+TEST(Duels, ThreeFriendsTakeTurnsWithTheComputerAndEachMeetsEach) {
+    constexpr DuelEvening::Pause quick{8, 10}, usual{12, 20}, slow{25, 40}, any{8, 40};
+    for (const auto& friends : std::vector<std::vector<DuelEvening::Pause>>{{any, any},
+                                                                            {any, any, any},
+                                                                            {quick, usual, usual},
+                                                                            {slow, usual, usual},
+                                                                            {any, any, any, any, any}})
         for (int seed = 0; seed < 5; ++seed) {
-            const DuelEvening evening(std::vector(friends, DuelEvening::Pause{8, longestPause}), seed);
-            EXPECT_LE(evening.mostInARow, 3) << friends << ", " << seed;
+            SCOPED_TRACE(testing::Message()
+                         << friends.size() << " from " << friends[0].shortest << ", " << seed);
+            const DuelEvening evening(friends, seed);
+            EXPECT_LE(evening.mostInARow, 3);
+            EXPECT_TRUE(friends.size() != 3 || evening.meetings.size() == 3) << evening.meetings.size();
         }
 }
 

@@ -13,7 +13,7 @@ namespace server {
 namespace {
 
 constexpr const char* computerName = "Computer";
-constexpr double waitForPersonInGame = 2, waitForPerson = 15;   // s, then the computer plays
+constexpr double waitForNobody = 2, waitForAnybody = 15;        // s, then the computer plays
 constexpr double waitForAwaited = 40;                           // s, for who is about to seek again:
 constexpr double awaitedBeforeEnd = 15, awaitedAfterEnd = 40;   // s, of his duel
 constexpr double refusalIsKept = 60, waitAfterRefusal = 4;      // s
@@ -169,7 +169,10 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     }
     world.Get<Accounts>().SetName(sender.account, request.hero_name());
     world.Get<Accounts>().SetCard(sender.account, request.profile());
-    seekers.insert(HadComputer(sender.account) ? seekers.begin() : seekers.end(), {sender, Now()});
+    const Seeker seeker{sender, Now(), computerDuels[sender.account]};
+    seekers.insert(
+        std::ranges::upper_bound(seekers, seeker.computerDuel, std::greater(), &Seeker::computerDuel),
+        seeker);
 }
 
 /// Without an id it means whatever he is in: the pairing may be on its way to him.
@@ -199,7 +202,7 @@ void Duels::StopSeeking(AccountId account) {
 /// A third who calls off whomever he gets must not keep two others apart: they find each other meanwhile.
 bool Duels::HopeForSomebodyElse(const Seeker& one, const Seeker& later) const {
     if (!refusals.contains(std::minmax(one.who.connection, later.who.connection)) ||
-        Now() - later.since >= waitAfterRefusal)
+        Now() - std::max(one.since, later.since) >= waitAfterRefusal)
         return false;
     return std::ranges::any_of(world.Online(), [&](const auto& entry) {
         const AccountId who = entry.first;
@@ -223,26 +226,33 @@ bool Duels::IsAwaited(AccountId account) const {
     return last != settled.end() && Now() - last->second.at <= awaitedAfterEnd && !IsSeeking(account);
 }
 
+double Duels::LongestWait() const {
+    return Now() - std::ranges::min(seekers, {}, &Seeker::since).since;
+}
+
 /// The two who come first play, at once, unless too few would be left for those who had to play the computer
 /// and are about to come back. The computer is for whoever is alone.
 void Duels::PairSeekers() {
-    size_t awaited = 0, leftOut = 0;
+    size_t awaited = 0, leftOut = 0, playing = 0;
     for (const auto& [account, connection] : world.Online()) {
+        playing += seated.contains(account);
         if (!IsAwaited(account)) continue;
         ++awaited;
         leftOut += HadComputer(account);
     }
     for (size_t next = 0; next < seekers.size();) {
         const Seeker& one = seekers[next];
-        const bool waits = seekers.size() < 2 + leftOut && Now() - one.since < waitForAwaited;
+        const bool waits = seekers.size() < 2 + leftOut && LongestWait() < waitForAwaited;
         const auto other = std::find_if(seekers.begin() + next + 1, seekers.end(), [&](const Seeker& later) {
             return !waits && !HopeForSomebodyElse(one, later);
         });
         other != seekers.end() ? Pair(SeatFor(one.who), SeatFor(other->who)) : void(++next);
     }
-    const double forAnybody = world.settings.isEmbedded ? waitForPersonInGame : waitForPerson;
-    const double patience = awaited > 0 ? waitForAwaited : forAnybody;
-    if (seekers.size() != 1 || Now() - seekers.front().since < patience) return;
+    const bool doAllOthersPlay = playing > 0 && playing + 1 == world.Online().size();
+    const double patience = awaited > 0                                    ? waitForAwaited
+                            : world.settings.isEmbedded || doAllOthersPlay ? waitForNobody
+                                                                           : waitForAnybody;
+    if (seekers.size() != 1 || LongestWait() < patience) return;
     const Seat person = SeatFor(seekers.front().who);
     Pair(person, ComputerAgainst(person));
 }
@@ -393,7 +403,10 @@ void Duels::End(Duel& duel, const Verdict& verdict) {
 
 void Duels::Remember(AccountId account, const Srv::PvpMatchResult& result) {
     const Settled his{std::make_shared<const Srv::PvpMatchResult>(result), Now()};
-    world.AfterCommit([=, this] { settled[account] = his; });
+    world.AfterCommit([=, this] {
+        settled[account] = his;
+        if (his.result->opponent_is_bot()) computerDuels[account] = his.result->match_id();
+    });
 }
 
 }   // namespace server

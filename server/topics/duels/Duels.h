@@ -33,6 +33,7 @@ private:
     struct Seeker {
         Sender who;
         double since;
+        int64_t computerDuel;   // his last one with the computer; 0: none
     };
     struct Settled {
         std::shared_ptr<const Srv::PvpMatchResult> result;
@@ -50,6 +51,7 @@ private:
     bool HopeForSomebodyElse(const Seeker& one, const Seeker& later) const;
     bool HadComputer(AccountId account) const;
     bool IsAwaited(AccountId account) const;
+    double LongestWait() const;   // while somebody seeks
     void PairSeekers();
     Seat SeatFor(const Sender& sender) const;
     void Pair(Seat first, Seat second);
@@ -76,7 +78,10 @@ private:
 
     World& world;
     int64_t lastId = 0;
-    std::vector<Seeker> seekers;   // the first comes first: he had the computer, or has waited longest
+    /// The last is left to the computer. So whoever had it most recently stands first, and among those who
+    /// never had it whoever has waited longest.
+    std::vector<Seeker> seekers;
+    std::map<AccountId, int64_t> computerDuels;   // the last one of each; those called off don't count
     /// When one has last called off the other before the kick-off, by the links on which they were paired:
     /// who has lost his, or closed the window, has refused nobody.
     std::map<std::pair<ConnectionId, ConnectionId>, double> refusals;
