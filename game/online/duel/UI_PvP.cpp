@@ -76,17 +76,15 @@ void UI_PvP::Created() {
 
 void UI_PvP::Start() {
     std::ignore = PZ::GameDataEffective::SetupForPvP();   // for the nation's kit and the music
-    RewardWithVideo& video = *Get<RewardWithVideo>();
     closeBtn->Clicked.Add(this, &UI_PvP::OnExit);
     rt::AppLife::Closing().Add(this, &UI_PvP::NameTheLoss);
     startBtn->Clicked.Add(this, &UI_PvP::StartMatch);
     tipsBtn->Clicked.Add({this, [this] { ui::Show(tips, true); }});
     historyBtn->Clicked.Add(this, &UI_PvP::OpenHistory);
-    videoStartBtn->Clicked.Add(&video, &RewardWithVideo::OnVideoButton);
-    video.OnVideoSucceed.Add({this, [this](bool) {
-                                  PvpTickets::AddForVideo();
-                                  Refresh();
-                              }});
+    videoStartBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) {
+                                                                   PvpTickets::AddForVideo();
+                                                                   Refresh();
+                                                               }});
     PvpTickets::RefundPendingMatchTicket();   // the game was closed during a search
     Refresh();
     pic->Refresh();

@@ -12,6 +12,7 @@
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/transfer/UI_NumberCard.h"
+#include "game/duel/PvpTickets.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
@@ -353,6 +354,12 @@ void SeeAreas(Album& album) {
     see("Glory room", [] { SceneHelper::SwitchToGloryRoom(); });
     see("Glory journey", [] { SceneHelper::SwitchToGloryJourney(); });
     see("Duel lobby", [] { SceneHelper::SwitchToPvP(); });
+    EasySave::SetInt(PvpTickets::CountKey, 0);
+    visit.Wait(2);
+    album.Take("Duel lobby, without a ticket");
+    rt::Object::FindInScenes("Lobby/Entry/Rules")->Get<rt::Button>()->Clicked.Raise();
+    visit.Wait(3);
+    album.Take("Duel lobby, its rules");
     see("Chest", [] {
         UI_OpenTourChest::Prepare({.SceneId = matchOfWindows});
         SceneHelper::SwitchToOpenTourChest();
