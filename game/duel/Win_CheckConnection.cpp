@@ -60,6 +60,7 @@ void Win_CheckConnection::SetMatchRoot(bool enabled) {
 
 void Win_CheckConnection::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_QuitPvPConfirm, false);
     ui::OnClick(backHomeBtn, this, &Win_CheckConnection::OnBackHome);
     ui::OnClick(retryBtn, this, &Win_CheckConnection::OnRetry);
 }

@@ -7,7 +7,8 @@ class StringID;
 
 /// The link to a duel's server is lost: home, or try again. It tells when the server answers again, before
 /// the kick-off that the duel is off, and outside a duel what is wrong with a server that the player has
-/// named. It stays above every other window of its layer, and open until whoever has shown it hides it.
+/// named. It stays above every other window of its layer, and open until whoever has shown it hides it. It
+/// takes the place of the question of leaving, since it offers that too.
 class Win_CheckConnection : public Common::WindowBase {
 public:
     static constexpr float RetryAttemptSeconds = 6;   // until the button can be pressed again

@@ -158,7 +158,7 @@ bool DuelFlow::IsAskingToQuit() const {
 void DuelFlow::PlayOn() {
     const bool isPausedByPlayer = IsAskingToQuit() || Common::ViewManager::Instance().IsWindowOpen(
                                                           Common::WindowID::Win_InGameSettingSimple);
-    if (!isPausedByPlayer && !realPvPVerifyingResume && !realPvPGameFinished) match->Resume();
+    if (!isPausedByPlayer && !realPvPVerifyingResume && !freeze && !realPvPGameFinished) match->Resume();
 }
 
 void DuelFlow::NameTheLoss() {

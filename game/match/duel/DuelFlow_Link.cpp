@@ -167,6 +167,7 @@ void DuelFlow::EnterRealPvPFreeze() {
                      SilenceOfServer(), ServerLink::IsServerReachable(), ServerLink::IsConnectionAlive());
     Win_WeakConnection::Hide();
     Win_CheckConnection::Show({this, &DuelFlow::OnDisconnectBackHome}, {this, &DuelFlow::OnDisconnectRetry});
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple, false);
     match->ballDestInput->CancelSwipe();
     match->SetFreezeSimulation(true);
     view->HideButtons(false, false);
@@ -175,8 +176,8 @@ void DuelFlow::EnterRealPvPFreeze() {
 
 void DuelFlow::ExitRealPvPFreeze() {
     rt::Log::Info("RealPvP: connection recovered, resume match (silence {0:F1}s)", SilenceOfServer());
-    EndVerifying();
     StopWatching();
+    PlayOn();
     if (!realPvPTimeUp) view->ShowButtons(false);
 }
 

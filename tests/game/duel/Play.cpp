@@ -233,6 +233,23 @@ TEST_F(DuelPlay, SilenceBringsTheHintThenTheFreezeAndOnlyThePlayerEndsThat) {
     EXPECT_TRUE(HudShows("Menu/Exit"));
 }
 
+TEST_F(DuelPlay, WhatWasOpenWhenTheLinkFailsIsGoneWhenPlayGoesOn) {
+    KickOff();
+    TakeOverClock(90);
+    for (const char* window : {Id::Win_InGameSettingSimple, Id::Win_QuitPvPConfirm}) {
+        SCOPED_TRACE(window);
+        window == Id::Win_QuitPvPConfirm ? rt::AppLife::CloseWindow() : PressBack();
+        ASSERT_TRUE(ReachWindow(window));
+        ASSERT_TRUE(ReachWindow(Id::Win_CheckConnection, 10));
+        EXPECT_FALSE(IsOpen(window) || Match().Running());
+        TellState();
+        Press(Id::Win_CheckConnection, "Yes");
+        Wait(0.3);
+        EXPECT_FALSE(IsOpen(Id::Win_CheckConnection));
+        EXPECT_TRUE(Match().Running());
+    }
+}
+
 TEST_F(DuelPlay, AnOpponentWithoutALinkIsGreyAndHisSecondsRun) {
     KickOff();
     wire.Drop(Srv::PVP_GAME_STATE);
