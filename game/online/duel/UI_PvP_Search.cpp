@@ -217,8 +217,8 @@ void UI_PvP::HandleMatchResult(const Srv::PvpMatchResult& result) {
     PvpTickets::ConfirmPendingMatchTicket();   // it has counted
     ResolveCheckConnection();
     ReturnToIdle();
-    OpenDebriefing();
     if (hasOneLeft && result.result() == Srv::PVP_RESULT_WIN) Win_NoConnection::Show("oppo_left", true);
+    OpenDebriefing();
 }
 
 void UI_PvP::OpenDebriefing() {

@@ -455,7 +455,9 @@ TEST_F(DuelPlay, GoesOnWithAHostileOpponentUnknownLevelsAndGatesWithoutANumber) 
         mallory.Send(Srv::PVP_ESCAPE, ready);
         Wait(1);
         Picture(rt::Format("duel_opponent_left{0}", wild > 0));
+        EXPECT_TRUE(IsOpen(Id::Win_NoConnection));
         ASSERT_TRUE(ReachWindow(Id::Win_PvPDebriefing));
+        EXPECT_FALSE(IsOpen(Id::Win_NoConnection)) << "the result says it, too";
         EXPECT_EQ(PvpNet::Session().Result->result(), Srv::PVP_RESULT_WIN);
         EXPECT_EQ(PZ::MatchLevels::LevelIndex(), 3);
         Press(Id::Win_PvPDebriefing, "Next");

@@ -9,6 +9,8 @@
 #include "game/duel/PvpProtoUtil.h"
 #include "game/duel/PvpSessionData.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/RunningMatch.h"
@@ -84,6 +86,7 @@ void Win_PvPDebriefing::OnOpen(const std::any& parameter) {
                            ? "pvp_drawn"
                            : PvpProtoUtil::WordsForLoss(result->reason()));
     ui::Show(opponentLeft, hasLeft && result->result() == Srv::PVP_RESULT_WIN);
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_NoConnection, false);   // says the same
     tierInfo->Set(result->tier_before(), result->sub_tier_before(), result->stars_before(),
                   result->reward_points_before(), result->reward_points_per_star());
     SetPoints(result->reward_points_before());
