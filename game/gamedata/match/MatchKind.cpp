@@ -112,33 +112,47 @@ public:
 
     Replacement(const Competition& competition, const std::vector<Scene>& scenes, const Scene& scene,
                 SameGroup sameGroup)
-        : competition(competition) {
+        : competition(competition), scene(scene) {
         for (const Scene& other : scenes)
             if (other.SeasonId == scene.SeasonId && sameGroup(other.MatchType, scene.MatchType))
                 group.push_back(&other);
     }
 
-    bool IsFirstOfGroup(const Scene& scene) const { return !group.empty() && group[0]->Id == scene.Id; }
+    bool IsFirstOfGroup() const { return !group.empty() && group[0]->Id == scene.Id; }
 
-    /// Place of the first club that nobody in the group has met and that fits; -1 when there is none.
+    /// Place of a club that nobody in the group has met and that fits; -1 when there is none. The first one
+    /// goes to the group's first match that needs one, the next to the next.
     template <class Fits>
-    int Find(const std::string& instead, Fits fits) const {
-        for (int place = 0; place < static_cast<int>(competition.Clubs.size()); ++place) {
-            const bool isMet = std::any_of(group.begin(), group.end(), [place](const Scene* other) {
-                return other->ClubOrderId == place;
-            });
-            const std::string& id = competition.Clubs[place];
-            if (isMet || id == instead) continue;
-            const Club* club = GetClubById(id);
-            if (club && fits(*club)) return place;
+    int Find(Fits fits) const {
+        const auto fitsAt = [&](int place) {
+            const Club* club = GetClubById(ClubAt(competition, place, scene));
+            return club && fits(*club);
+        };
+        const int size = static_cast<int>(competition.Clubs.size());
+        int place = -1;
+        for (const Scene* match : group) {
+            if (match->Id != scene.Id && fitsAt(match->ClubOrderId)) continue;
+            do ++place;
+            while (place < size && (std::ranges::count(group, place, &Scene::ClubOrderId) || !fitsAt(place)));
+            if (place >= size) return -1;
+            if (match->Id == scene.Id) return place;
         }
         return -1;
     }
 
 private:
     const Competition& competition;
+    const Scene& scene;
     std::vector<const Scene*> group;
 };
+
+/// Great Britain plays with England's men and women: neither meets the other.
+bool IsOneTeam(const Club& club, const Club& other) {
+    const auto players = [](const Club& team) {
+        return team.Nation == "United_Kingdom" ? std::string_view("England") : team.Nation;
+    };
+    return players(club) == players(other);
+}
 
 std::string NationalOpponent(std::string oppo, const Scene& scene, bool instance,
                              const Competition& competition) {
@@ -150,13 +164,13 @@ std::string NationalOpponent(std::string oppo, const Scene& scene, bool instance
 
     const Club* opponent = GetClubById(oppo);
     const bool isWorldGroup = IsWorldCupGroupMatch(scene) || IsOlympicGroupMatch(scene);
-    if (isWorldGroup && opponent && opponent->Continent == own->Continent && others.IsFirstOfGroup(scene)) {
-        const int place =
-            others.Find(oppo, [&](const Club& club) { return club.Continent != own->Continent; });
-        if (place >= 1) oppo = competition.Clubs[place];   // a search that ends at place 0 changes nothing
+    if (isWorldGroup && opponent && opponent->Continent == own->Continent && others.IsFirstOfGroup()) {
+        const int place = others.Find([&](const Club& club) { return club.Continent != own->Continent; });
+        if (place >= 1)   // a search that ends at place 0 changes nothing
+            opponent = GetClubById(oppo = competition.Clubs[place]);
     }
-    if (oppo != own->Id) return oppo;
-    const int place = others.Find(oppo, [](const Club&) { return true; });
+    if (!opponent || !IsOneTeam(*opponent, *own)) return oppo;
+    const int place = others.Find([&](const Club& club) { return !IsOneTeam(club, *own); });
     if (place >= 0) return competition.Clubs[place];
     rt::Log::Error("Scene {0} Nation {1} has no displacement!", scene.Id, nation);
     return competition.Clubs.back();
@@ -168,7 +182,7 @@ std::string ClubOpponent(std::string oppo, const Scene& scene, const Competition
     const Club* mine = MySeasonClub();
     if (IsClubChampionCupGroupMatch(scene) && opponent && mine && opponent->Nation == mine->Nation) {
         const Replacement others(competition, GetScenes(), scene, IsSameChampionMatch);
-        const int place = others.Find(oppo, [&](const Club& club) {
+        const int place = others.Find([&](const Club& club) {
             return club.Nation != mine->Nation && club.Id != DisplacedSeasonChampionCupClubId();
         });
         if (place >= 1) oppo = competition.Clubs[place];

@@ -81,6 +81,35 @@ TEST(Career, IsPlayableWithEveryNationAndClub) {
     }
 }
 
+/// England's players are Great Britain's, too. And whoever stands in comes once in a tournament.
+TEST(Career, NoNationMeetsItselfOrAStandInTwice) {
+    CareerGame game;
+    const auto players = [](const Club& team) {
+        return team.Nation == "United_Kingdom" ? std::string("England") : team.Nation;
+    };
+    for (const Nation& nation : Loaded().Nations) {
+        PlayerSetting::SetNationality(nation.Id);
+        std::vector<std::pair<const Scene*, const Club*>> met;
+        for (const Scene& scene : GetScenes()) {
+            if (!IsNationalType(scene.MatchType)) continue;
+            const Club* other = GetOppoClubByScene(scene, false);
+            EXPECT_NE(players(*other), players(*GetMyClubByScene(scene))) << "in match " << scene.Id;
+            for (const auto& [match, opponent] : met)
+                EXPECT_FALSE(match->SeasonId == scene.SeasonId && match->ClubOrderId != scene.ClubOrderId &&
+                             IsSameNationMatch(match->MatchType, scene.MatchType) && opponent == other)
+                    << nation.Id << " meets " << other->Id << " in " << match->Id << " and " << scene.Id;
+            met.emplace_back(&scene, other);
+        }
+    }
+    for (const Scene& scene : GetInstanceScenes()) {   // the women's
+        const auto& teams = GetCompetitionById(scene.CompId)->Clubs;
+        const auto playersAt = [&](int place) {
+            return players(*GetClubById(teams.at(static_cast<size_t>(place))));
+        };
+        EXPECT_NE(playersAt(scene.MyClubOrderId), playersAt(scene.ClubOrderId)) << "in match " << scene.Id;
+    }
+}
+
 TEST(Career, ResultsBeforeASceneStayWithinItsSeason) {
     CareerGame game;
     const auto& scenes = GetScenes();
