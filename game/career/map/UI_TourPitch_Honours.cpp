@@ -1,6 +1,7 @@
 // The shirts that the hero wore in a season, and its trophies.
 
 #include <algorithm>
+#include <ranges>
 
 #include "game/career/WindowID.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
@@ -174,6 +175,7 @@ void UI_TourPitch::ShowTrophyOf(const PZ::GameData::Scene& scene, MatchType key)
     const bool isPrize = key == MatchType::prize || key == MatchType::prize_goldenglobe;
     if (!trophies.contains(key) || (!isPrize && scene.SeasonRank == 0)) return;   // a final that is lost
     UI_TourStand& stand = *trophies[key];
+    stand.listed.y = PointY(scene.Id - PZ::GameData::GetScenesBySeason(SeasonId).front()->Id);
     if (isPrize) {
         stand.ShowTrophy("trophy_" + Titles::PrizeAfter(scene.Id));
         if (!PZ::GameData::HavePrize(scene.Id + 1) && scene.Id < GameProgress::Progress())
@@ -222,11 +224,11 @@ void UI_TourPitch::RefreshSeasonAwardTrophy(MatchType key, const char* name, flo
 }
 
 /// Each beside the road, near the place where it is listed, and none below the map's entries. Those that are
-/// there from the season's start choose first, so that they stay.
+/// there from the season's start choose first, so that they stay: the cups, then what the whole season wins.
 void UI_TourPitch::ArrangeHonours() {
     TakeRoomOfRoad();
     std::vector<UI_TourStand*> stands;
-    for (const auto& [key, trophy] : trophies) stands.push_back(trophy.Get());
+    for (const auto& [key, trophy] : std::views::reverse(trophies)) stands.push_back(trophy.Get());
     stands.insert(stands.end(), {suit.Get(), suitNational.Get()});
     for (UI_TourStand* stand : stands) {
         if (!stand || !stand->IsShown()) continue;

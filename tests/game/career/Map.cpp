@@ -11,6 +11,7 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"
@@ -592,6 +593,45 @@ TEST_F(CareerMap, NothingBesideTheRoadLiesUnderAnythingElse) {
                              other.place.x < one.place.Right() && one.place.y < other.place.Top() &&
                              other.place.y < one.place.Top())
                     << season << one.object->Name() << " lies on " << other.object->Name();
+        }
+    }
+}
+
+/// On the way back from the match that has won a cup; at a season's end also what the whole season can win.
+TEST(CareerMapTrophies, LandInSightBesideTheirMatch) {
+    constexpr float twoWantOnePlace = 500, seenWithTheLastMatch = 980;
+    for (const auto& [width, height] : {std::pair{547, 972}, {1280, 800}, {1920, 1080}}) {
+        MapGame game({.width = width, .height = height});
+        game.BeginCareer();
+        for (int season = 1; season <= 10; ++season) PZ::SeasonAwardManager::InitSeasonAward(season);
+        for (const PZ::GameData::Scene& scene : std::vector(PZ::GameData::GetScenes())) {
+            const bool isLast = scene.Id % 20 == 0;
+            if (scene.SeasonRank != 1 && !isLast) continue;
+            SCOPED_TRACE(rt::Format("{0} at {1}x{2}", scene.Id, width, height));
+            game.ComeBackAt(scene.Id + 1);
+            const rt::Object& pitch = game.Find(rt::Format("Tour/Strip/Content/Season{0}", scene.SeasonId));
+            const rt::UiBox& point = rt::UiBox::Of(*pitch.Find(rt::Format("PointLayer/Point{0}", scene.Id)));
+            const auto expectInSight = [&](const rt::Object& cup, float furthest) {
+                const rt::UiBox& box = rt::UiBox::Of(cup);
+                EXPECT_GE(box.WorldCorners()[0].y, 0) << cup.Name();
+                EXPECT_LE(box.WorldCorners()[2].y, rt::Canvas::ScreenSize().y) << cup.Name();
+                EXPECT_LT(std::abs(box.AnchoredPosition().y - point.AnchoredPosition().y), furthest)
+                    << cup.Name();
+            };
+            const auto& stands = pitch.Find("Sundries")->Children();
+            const auto isDropping = [](const rt::Object* sundry) {
+                const auto* stand = sundry->Get<UI_TourStand>();
+                return stand && stand->IsDropping();
+            };
+            if (scene.SeasonRank == 1) {
+                ASSERT_TRUE(game.WaitUntil([&] { return std::ranges::any_of(stands, isDropping); }));
+                expectInSight(**std::ranges::find_if(stands, isDropping), twoWantOnePlace);
+            }
+            for (const rt::Object* stand : stands)
+                if (isLast && stand->Name().starts_with("trophy_golden"))
+                    expectInSight(*stand, seenWithTheLastMatch);
+            game.Wait(0.5);
+            game.Picture(rt::Format("cup_{0}_{1}", scene.Id, width));
         }
     }
 }
