@@ -86,6 +86,7 @@ std::string UI_TourPitch::TrophyRuleNewDict(std::string_view competitionId) {
         {"Comp_FrenchLeagueA", "trophy_frenchleague"}, {"Comp_SpanishLeagueA", "trophy_spanishleague"},
         {"Comp_ItalianLeagueA", "trophy_italianleague"}, {"Comp_BrazilLeagueA", "trophy_BrazilianLeague"},
         {"Comp_DutchLeagueA", "trophy_dutchleague"}, {"Comp_PortugueseLeagueA", "trophy_PortugueseLeague"},
+        {"Comp_ReserveLeague", "trophy_leaguecup"},
         {"Comp_EnglishCup", "trophy_EnglandCup"}, {"Comp_ItalianCup", "trophy_ItalianCup"},
         {"Comp_FrenchCup", "trophy_FrenchCup"}, {"Comp_SpanishCup", "trophy_SpanishCup"},
         {"Comp_GermanCup", "trophy_GermanCup"}, {"Comp_BrazilCup", "trophy_BrazilCup"},

@@ -1,18 +1,23 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <set>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
 #include "game/career/map/Titles.h"
+#include "game/foundation/Const.h"
 #include "game/foundation/loading/RemoteAssets.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/pictures/InstanceImageHelper.h"
+#include "game/level/timeline/LevelTimeLineConfig.h"
+#include "game/match/show/CutsceneProps.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -31,6 +36,8 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/Renderer.h"
+#include "runtime/scene/Asset.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/ScrollView.h"
@@ -292,6 +299,33 @@ TEST_F(RewardScreens, TheChampionRoadAnswersForAChapterWithoutAPicture) {
     Step(2);
     EXPECT_FALSE(rt::Scenes::Find("w1"));
     EXPECT_TRUE(IsShown("StartPage"));
+}
+
+TEST_F(RewardScreens, EachCupStandsInTheGloryRoomAsHeHasLiftedIt) {
+    const std::map<std::string, std::string> forms = {
+        {"trophy_league", "column"},       {"trophy_leaguecup", "goblet"}, {"trophy_championcup", "winged"},
+        {"trophy_continentalcup", "bowl"}, {"trophy_olympic", "torch"},    {"trophy_worldcup", "star"}};
+    PlayUpTo(PZ::ABTest::MaxSceneId() + 1);
+    const auto load =
+        rt::Scenes::LoadNow(LevelTimeLineConfig::FullPath("endleague"), rt::Scenes::Mode::Additive);
+    Step(2);
+    const rt::Object& cups = *PZ::CutsceneProps::FindRoot("endleague", "hold_cup_animation");
+    const auto atlas =
+        Common::ResourcesManager::Instance().GetSpriteAtlas(PZ::Const::SpriteAtlasLevelTour, false);
+    for (const PZ::GameData::Scene& scene : std::vector(PZ::GameData::GetScenes())) {
+        if (scene.SeasonRank != 1) continue;
+        SCOPED_TRACE(scene.Id);
+        const auto won = TrophyShelves::TrophyOf(scene, int(scene.MatchType));
+        ASSERT_TRUE(won && PZ::GameDataEffective::SetupForSeason(scene.Id));
+        const std::string& picture = atlas->Find(won->picture + "_lt") ? won->picture : won->plainPicture;
+        for (rt::Object* cup : cups.Children()) cup->SetActive(false);
+        PZ::CutsceneProps::SetupChampionCup("endleague", "hold_cup_animation");
+        const auto lifted = std::ranges::find_if(cups.Children(), &rt::Object::IsActive);
+        ASSERT_NE(lifted, cups.Children().end());
+        EXPECT_EQ((*lifted)->Get<rt::MeshRenderer>()->mesh,
+                  rt::Assets::Load<rt::Mesh>("TimeLineResources/Props/" + forms.at(picture) + ".mesh"))
+            << (*lifted)->Name() << ", but " << picture;
+    }
 }
 
 TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {

@@ -77,6 +77,30 @@ MeshBuilder WingedCup() {
     return form;
 }
 
+MeshBuilder LiddedBowl() {
+    MeshBuilder form = Plinth();
+    Lathe(form, {{.12f, .12f},
+                 {.05f, .28f},
+                 {.05f, .48f},
+                 {.2f, .56f},
+                 {.29f, .7f},
+                 {.31f, .86f},
+                 {.11f, .87f},
+                 {.09f, .95f},
+                 {.03f, 1}});
+    return form;
+}
+
+MeshBuilder Torch() {
+    MeshBuilder form = Plinth();
+    Lathe(form, {{.05f, .12f}, {.09f, .54f}, {.15f, .55f}, {.19f, .65f}});
+    constexpr rt::Vec2 flame[] = {{.015f, 1},    {.076f, .9f},   {.138f, .78f}, {.07f, .67f},
+                                  {-.07f, .67f}, {-.138f, .79f}, {-.12f, .86f}, {-.087f, .89f},
+                                  {-.05f, .83f}, {-.036f, .94f}};
+    Relief(form, flame, {0, .76f}, .08f);
+    return form;
+}
+
 MeshBuilder StarCup() {
     MeshBuilder form = Plinth();
     Lathe(form, {{.06f, .12f}, {.1f, .48f}, {.02f, .56f}});
@@ -301,6 +325,8 @@ const std::map<std::string, MeshBuilder (*)()> solidForms{
     {"column", Column},
     {"goblet", Goblet},
     {"winged", WingedCup},
+    {"bowl", LiddedBowl},
+    {"torch", Torch},
     {"star", StarCup},
     {"globe", Globe},
     {"boot", Boot},
@@ -318,14 +344,14 @@ const std::map<std::string, MeshBuilder (*)()> solidForms{
      }},
 };
 
-/// The trophies that code asks for by name, by their form.
+/// The trophies that code asks for by name, by their form: that of their pictures in `map.svg`.
 const std::pair<const char*, const char*> trophies[] = {
     {"column", "england spain italy france german BrazilianLeague Eredivisie PortugueseLeague"},
     {"goblet", "default league EnglandCup SpanishCup ItalianCup FrenchCup GermanCup BrazilCup"},
-    {"winged",
-     "championship continent European Asian America African AmericanGold AsianChampions SouthAmerica "
-     "Sudamericana EUnationsleague AfricaConfederation"},
-    {"star", "worldcup olympic womens Clubworldcup u17WorldCup youthWorldCup"},
+    {"winged", "championship AsianChampions SouthAmerica Sudamericana EUnationsleague AfricaConfederation"},
+    {"bowl", "continent European Asian America African AmericanGold"},
+    {"torch", "olympic"},
+    {"star", "worldcup womens Clubworldcup u17WorldCup youthWorldCup"},
 };
 
 Node FormNode(const std::string& name, const std::string& form, const std::string& material = "solid") {
