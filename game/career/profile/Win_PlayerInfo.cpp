@@ -185,16 +185,18 @@ void Win_PlayerInfo::OnModifyName() {
         Common::WindowID::Win_EnterNameSimple1, {.parameter = instance});
     if (!window) return;
     window->Setup(instance ? PZ::GameData::InstanceHeroName() : PZ::GameData::HeroName(), true);
-    window->OnWindowClose.Add(this, &Win_PlayerInfo::AfterNameWindow);
+    window->OnWindowClose.Add({this, [this, before = PZ::GameData::HeroName()] { AfterNameWindow(before); }});
 }
 
-void Win_PlayerInfo::AfterNameWindow() {
+void Win_PlayerInfo::AfterNameWindow(const std::string& before) {
     ShowName();
     const std::string name = PZ::GameData::HeroName();
-    if (name.starts_with('#')) rt::StartRoutine(AskNameService(name.substr(1)));
+    if (name != before && name.starts_with('#')) rt::StartRoutine(AskNameService(name.substr(1)));
 }
 
+/// An empty answer: it is no code, but a name.
 void Win_PlayerInfo::Client_DownloadCompleted(const rt::WebAnswer& result) {
+    if (result.IsOk() && result.body.empty()) return;
     int scene = 0;
     const bool isKnown = result.IsOk() && rt::TryParse(result.body, scene) && scene >= 0 &&
                          scene <= PZ::ABTest::MaxSceneId() &&

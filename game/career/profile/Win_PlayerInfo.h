@@ -29,7 +29,7 @@ private:
     void ShowClub();
     void ShowFigures();
     void ShowName();
-    void AfterNameWindow();
+    void AfterNameWindow(const std::string& before);
     void OpenGloryRoom();
     void OpenSeasonAward();
     static void RefreshGloryRoomState();

@@ -297,16 +297,22 @@ TEST_F(Hero, ACodeTypedOnHisCardIsAskedOfTheServer) {
     settings.nameCodes["a&b c"] = 17;
     TestWire wire(settings);
     const auto& card = Open<Win_PlayerInfo>(Common::WindowID::Win_PlayerInfoNew, false);
-    for (const auto& [typed, progress] : {std::pair{"a&b c", 2}, {"#a", 2}, {"#a&b c", 17}}) {
+    const struct {
+        const char* typed;
+        int progress, asked;
+    } names[] = {{"a&b c", 2, 0}, {"#a", 2, 1}, {"#a&b c", 17, 2}, {"", 17, 2}};   // the last leaves it alone
+    for (const auto& [typed, progress, asked] : names) {
         game.Click(card.Owner().Path() + "/Card/Rename");
         game.Wait(0.5);
         Type(typed);
         Press(rt::Key::Return);
         game.Wait(1.5);
         EXPECT_EQ(GameProgress::RawProgress(), progress) << typed;
+        EXPECT_EQ(std::ranges::count(wire.askedPaths, "/changename"), asked) << typed;
+        const bool isTold = Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_AlertBox);
+        EXPECT_EQ(isTold, asked == 2 && *typed) << typed;
         Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_AlertBox, false);
     }
-    EXPECT_EQ(std::ranges::count(wire.askedPaths, "/changename"), 2);
 }
 
 TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
