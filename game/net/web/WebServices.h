@@ -27,8 +27,8 @@ rt::Routine AskServer(rt::WebRequest request, rt::WebAnswer* answer);
 /// Uploads the save as it is now, and keeps what was sent as the cloud copy.
 rt::Routine SaveFile(std::string tocken, rt::Delegate<> onSuccess, rt::Delegate<> onFailed);   // sic
 rt::Routine SaveFileIOS(std::string tocken, rt::Delegate<> onSuccess, rt::Delegate<> onFailed);
-/// `SaveOnServer::DownloadedBackup` tells the outcome. Nothing happens once that is set, or while another
-/// one is `downloading`.
+/// Sets `SaveOnServer::DownloadedBackup`. After a failure a copy that came earlier stays. Nothing happens
+/// while another one is `downloading`.
 rt::Routine LoadFile(std::string tocken);
 rt::Routine LoadFileIOS(std::string tocken);
 bool downloading();

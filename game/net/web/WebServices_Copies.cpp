@@ -79,12 +79,12 @@ rt::Routine SaveToCloud(rt::WebRequest request, rt::Delegate<> onSuccess, rt::De
 }
 
 rt::Routine LoadFromCloud(rt::WebRequest request) {
-    if (downloading() || SaveOnServer::DownloadedBackup()) co_return;
+    if (downloading()) co_return;
     const auto mark = downloadingCloud->Hold();
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
-    SaveOnServer::DownloadedBackup() =
-        answer.IsOk() && ::SaveFile::SafeWriteFile(PlayerSetting::pathbackupOL(), answer.body);
+    if (answer.IsOk() && ::SaveFile::SafeWriteFile(PlayerSetting::pathbackupOL(), answer.body))
+        SaveOnServer::DownloadedBackup() = true;
 }
 
 }   // namespace

@@ -197,6 +197,25 @@ TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
     EXPECT_EQ(OnDisk().syncdata().medal(), 9);
 }
 
+TEST_F(Cloud, TheAccountHasTheNewestCopyOrTheLastThatCame) {
+    const auto dateAfterOpening = [&] {
+        Open(WindowID::Win_LoginSimple);
+        const std::string date = Words("Account/Date");
+        Press("Close");
+        return date;
+    };
+    SignIn();
+    Press("Close");
+    wire->Override("/cloud/load", server::WebAnswer{200, OlderCareer()});   // from another machine
+    EXPECT_THAT(dateAfterOpening(), HasSubstr("2025/12/31"));
+    wire->Refuse();
+    EXPECT_THAT(dateAfterOpening(), HasSubstr("2025/12/31"));
+
+    Open(WindowID::Win_LoginSimple);
+    Press("Account/SignOut");
+    EXPECT_FALSE(SaveOnServer::LoadFromOL());
+}
+
 TEST_F(Cloud, ACutOrForeignCopyIsNone) {
     SignIn();
     const std::string sound = OlderCareer();
