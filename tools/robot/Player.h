@@ -33,7 +33,8 @@ public:
     void ReachPoster();
     /// Looks for an old match on the map, wins it again and comes back.
     void PlayAgain(int match);
-    /// Wins so many matches, makes a cloud copy, wins another and restores the copy.
+    /// Wins so many matches, makes a cloud copy, wins another and restores the copy. At the next start he
+    /// goes back to what he has played; the second time the copy goes on.
     void PlayAndRestore(int matches);
     /// Wins so many matches, then finds both save files damaged: he plays on until his career is offered to
     /// him, and takes it.
@@ -144,6 +145,7 @@ private:
     void WinDailyMatch();
     void LookAroundDaily(int day);
     void OpenCloudWindow();
+    void EndByRestore();
     void AnswerWindow();
     /// False when no chest is on the screen.
     bool OpenChest();

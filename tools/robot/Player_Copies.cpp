@@ -40,6 +40,13 @@ void Player::OpenCloudWindow() {
     TapIfThere("SignIn", 1.5f);   // only the first time
 }
 
+void Player::EndByRestore() {
+    const int startsBefore = session.Starts();
+    TapInTurn({"Yes"});
+    Demand(session.Starts() > startsBefore, "the game must end after a restore");
+    AwaitOtherCareer();
+}
+
 void Player::PlayAndRestore(int matches) {
     PlayCareer(matches);
     OpenCloudWindow();
@@ -51,16 +58,25 @@ void Player::PlayAndRestore(int matches) {
     hand.PressBack();
 
     ActUntil([&] { return GameProgress::RawProgress() > copied.first; });
-    OpenCloudWindow();
-    TapInTurn({"Restore"});
-    session.PictureOnce("restore");
-    TapInTurn({"Yes"});
-    const int startsBefore = session.Starts();
-    TapInTurn({"Yes"});
-    if (session.Starts() == startsBefore) throw rt::Error("the game must end after a restore");
-    AwaitOtherCareer();
-    if (career() != copied) throw rt::Error("the next start must have the copy's career");
+    for (const bool thinksBetter : {true, false}) {
+        OpenCloudWindow();
+        const auto played = career();
+        TapInTurn({"Restore"});
+        session.PictureOnce("restore");
+        TapInTurn({"Yes"});
+        session.PictureOnce("close_game");
+        EndByRestore();
+        Demand(career() == copied, "the next start must have the copy's career");
+        ActUntil([] { return WindowName() == "AutoSaveFile"; });
+        session.PictureOnce("way_back");
+        if (!thinksBetter) break;
+        TapInTurn({"Yes", "Yes"});
+        EndByRestore();
+        Demand(career() == played, "the career that the copy has replaced must be back");
+    }
+    TapInTurn({"No", "Yes"});
     ReachPoster();
+    Demand(career() == copied, "the copy's career must go on");
 }
 
 void Player::LoseAndRegain(int matches) {
@@ -74,10 +90,7 @@ void Player::LoseAndRegain(int matches) {
     ActUntil([] { return WindowName() == "AutoSaveFile"; });
     session.PictureOnce("welcome_back");
     TapInTurn({"Yes", "Yes"});
-    const int startsBefore = session.Starts();
-    TapInTurn({"Yes"});
-    if (session.Starts() == startsBefore) throw rt::Error("the game must end after a restore");
-    AwaitOtherCareer();
+    EndByRestore();
     if (GameProgress::RawProgress() != reached) throw rt::Error("the lost career must be back");
     ReachPoster();
 }

@@ -168,6 +168,9 @@ rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
     co_await rt::NextFrame();
     while (IsBetweenMatches()) co_await rt::NextFrame();
     co_await rt::Until([] { return !CareerRewards::Now().cards.isPlaying(); });
+    // First, for all else is about a career that may be given up
+    const std::any nothing;
+    if (SaveOnServer::HasOlderCopyToOffer()) co_await Offer(WindowID::Win_AutoSaveFile, nothing);
     if (SceneHelper::NeedGoToTransfer()) {
         co_await ShowPrizeSeason(arrival.prizeSeasonId);
         co_await Transfer();
@@ -283,8 +286,7 @@ rt::Routine UI_LevelTour::DelayShowCelebrations() {
 // --- The two lists
 
 rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
-    const std::any nothing, yes = true;
-    if (SaveOnServer::HasOlderCopyToOffer()) co_await Offer(WindowID::Win_AutoSaveFile, nothing);
+    const std::any yes = true;
     if (Win_Review::CheckPopReview(true)) {
         SetWindowPoped();
         if (ABTest::ReviewInApp())

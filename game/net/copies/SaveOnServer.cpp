@@ -24,6 +24,7 @@ namespace {
 
 constexpr const char *olderCopyKey = "older_copy_expected", *knownByKey = "copy_sent_to";
 constexpr const char* settledWithKey = "older_copy_settled_with";   // names of servers
+constexpr const char* replacedKey = "replaced_career";              // 1: he may still go back to it
 
 rt::Static<bool> isCloudCopyHere;
 
@@ -37,6 +38,12 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
         return false;
     copy.Swap(&read);
     return true;
+}
+
+/// Where the career lies that he may go back to.
+std::string OlderCopy() {
+    return SaveOnServer::HasReplacedCareer() ? SaveOnServer::ReplacedCareer()
+                                             : PlayerSetting::pathbackupExternal();
 }
 
 /// The copy that has come is of another career, or of more of this one. Else there is nothing to choose, as
@@ -68,17 +75,32 @@ bool SaveOnServer::LoadFromOL() {
 }
 
 bool SaveOnServer::LoadFromExternal() {
-    return LoadCopy(PlayerSetting::pathbackupExternal(), PlayerSetting::settingExternal());
+    return LoadCopy(OlderCopy(), PlayerSetting::settingExternal());
 }
 
+/// Who restores twice before he has answered goes back to what he has played, not to the first copy.
 bool SaveOnServer::SaveOLToFile() {
-    return WriteAsMainFile(PlayerSetting::settingOL());
+    const std::string present = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
+    if (!HasReplacedCareer() && !SaveFile::SafeWriteFile(ReplacedCareer(), present)) return false;
+    Srv::AllSettings& copy = PlayerSetting::settingOL();
+    (*copy.mutable_localdata()->mutable_easyint())[replacedKey] = 1;
+    return WriteAsMainFile(copy);
 }
 
 bool SaveOnServer::SaveExternalToFile() {
     if (!WriteAsMainFile(PlayerSetting::settingExternal())) return false;
-    rt::Files::Delete(PlayerSetting::pathbackupExternal());
+    rt::Files::Delete(OlderCopy());
     return true;
+}
+
+std::string SaveOnServer::ReplacedCareer() {
+    return PlayerSetting::Paths().folder + "/player4.dat";
+}
+
+bool SaveOnServer::HasReplacedCareer() {
+    std::string image;
+    std::string_view record;
+    return EasySave::GetInt(replacedKey, 0) != 0 && SaveFile::LoadHashedFile(ReplacedCareer(), image, record);
 }
 
 void SaveOnServer::SeekLostCareer(const std::string& keptSave) {
@@ -110,12 +132,16 @@ void SaveOnServer::ExpectOlderCopy() {
 }
 
 void SaveOnServer::SettleOlderCopy() {
+    const bool isHere = HasReplacedCareer();
+    rt::Files::Delete(OlderCopy());
+    if (isHere) return EasySave::SetInt(replacedKey, 0);
     if (ExpectsOlderCopy())
         EasySave::SetString(settledWithKey,
                             EasySave::GetString(settledWithKey, "") + " " + ServerAddress::CurrentName());
 }
 
 bool SaveOnServer::ExpectsOlderCopy() {
+    if (HasReplacedCareer()) return true;
     const std::string server = ServerAddress::CurrentName();
     const std::vector<std::string> settled = rt::Split(EasySave::GetString(settledWithKey, ""), ' ');
     const bool isSettled = !server.empty() && std::ranges::count(settled, server) > 0;
@@ -128,16 +154,16 @@ void SaveOnServer::SeekOlderCopy() {
 
 /// One that is already here counts, whatever the server has lost since.
 rt::Routine SaveOnServer::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
+    if (HasReplacedCareer()) co_return;   // that question comes first
     bool hasAnswered = false;
     co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
     if (!hasAnswered || HasMoreThanThisCareer()) co_return;
-    rt::Files::Delete(PlayerSetting::pathbackupExternal());
     SettleOlderCopy();
     ifThereIsNone();
 }
 
 bool SaveOnServer::HasOlderCopyToOffer() {
-    return ExpectsOlderCopy() && HasMoreThanThisCareer();
+    return ExpectsOlderCopy() && (HasReplacedCareer() ? LoadFromExternal() : HasMoreThanThisCareer());
 }
 
 void SaveOnServer::IntroduceToServer() {

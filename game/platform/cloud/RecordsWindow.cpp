@@ -60,6 +60,9 @@ struct RecordsWindow::Card {
 void RecordsWindow::Describe(rt::Fields<RecordsWindow>& saved) {
     saved("closeBtn", &RecordsWindow::closeBtn);
     saved("confirmBtn", &RecordsWindow::confirmBtn);
+    saved("desc", &RecordsWindow::desc);
+    saved("currentTitle", &RecordsWindow::currentTitle);
+    saved("backupTitle", &RecordsWindow::backupTitle);
     saved("currentPic", &RecordsWindow::currentPic);
     saved("currentNation", &RecordsWindow::currentNation);
     saved("currentName", &RecordsWindow::currentName);
@@ -101,18 +104,15 @@ void RecordsWindow::HideFlagsWithoutTheirPack() {
     for (const auto& flag : {currentNation, backupNation}) ui::Show(ui::ParentOf(flag), false);
 }
 
-void RecordsWindow::OnClose() {
-    WindowBase::OnClose();
-    AdoptConfirmed();
-}
-
 void RecordsWindow::AdoptConfirmed() {
     const std::optional<Source> copy = std::exchange(confirmed, std::nullopt);
     if (!copy) return;
     const bool isFromCloud = copy == Source::CloudCopy;
     isFromCloud ? PZ::ABTest::SyncABTestOL() : PZ::ABTest::SyncABTestExternal();
-    if (!(isFromCloud ? SaveOnServer::SaveOLToFile() : SaveOnServer::SaveExternalToFile()))
+    if (!(isFromCloud ? SaveOnServer::SaveOLToFile() : SaveOnServer::SaveExternalToFile())) {
+        Close();
         return ShowCloudAlert("restore_failed");
+    }
     PlayerSetting::ForgetCareerSettings();
     rt::AppLife::Quit();
 }

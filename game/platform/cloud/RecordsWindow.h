@@ -5,6 +5,7 @@
 
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/foundation/windows/WindowBase.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
@@ -13,7 +14,6 @@
 class RecordsWindow : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<RecordsWindow>& saved);
-    void OnClose() override;
 
 protected:
     enum class Source { Save, CloudCopy, AutomaticCopy };
@@ -23,19 +23,22 @@ protected:
     void FillBackup(Source source);
     void HideFlagsWithoutTheirPack();
 
-    /// From here on the player reads that the game must close, and may do that himself: the copy becomes the
-    /// save with this window's end, with the game's, or with `AdoptConfirmed`.
+    /// From here on the player reads that the game must close: the copy becomes the save with
+    /// `AdoptConfirmed`, or when he closes the game himself. Who closes this window has thought better of it.
     void Confirm(Source copy) { confirmed = copy; }
-    /// Ends the game too; or the player is told that it could not be done.
+    /// Ends the game too; or the player is told that it could not be done, and this window closes.
     void AdoptConfirmed();
 
     rt::Ref<rt::Button> closeBtn, confirmBtn;
+    rt::Ref<StringID> desc, currentTitle, backupTitle;
     rt::Ref<ProfilePic> currentPic, backupPic;   // each stands directly on its card
 
 private:
     struct Card;
     static void Fill(const Card& card, Source source);
-    void Quitting() override { AdoptConfirmed(); }
+    void Quitting() override {
+        if (IsOpen()) AdoptConfirmed();
+    }
 
     rt::Ref<rt::UiImage> currentNation, backupNation;
     rt::Ref<rt::UiText> currentName, currentLevel, currentStar, currentDate;

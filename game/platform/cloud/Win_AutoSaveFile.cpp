@@ -1,11 +1,14 @@
 #include "game/platform/cloud/Win_AutoSaveFile.h"
 
 #include "game/foundation/windows/ViewManager.h"
+#include "game/net/copies/SaveOnServer.h"
 #include "game/platform/WindowID.h"
 
 void Win_AutoSaveFile::Describe(rt::Fields<Win_AutoSaveFile>& saved) {
     saved.Inherit<RecordsWindow>();
     saved("quitBtn", &Win_AutoSaveFile::quitBtn);
+    saved("quitWords", &Win_AutoSaveFile::quitWords);
+    saved("confirmWords", &Win_AutoSaveFile::confirmWords);
 }
 
 void Win_AutoSaveFile::OnOpen(const std::any& parameter) {
@@ -14,6 +17,10 @@ void Win_AutoSaveFile::OnOpen(const std::any& parameter) {
     confirmBtn->Clicked.Add({this, [this] { AskAgain(true); }});
     FillCurrent(Source::Save);
     FillBackup(Source::AutomaticCopy);
+    if (!SaveOnServer::HasReplacedCareer()) return;
+    desc->SetString("replaced_found");
+    for (const auto& words : {currentTitle, quitWords}) words->SetString("backup_record");
+    for (const auto& words : {backupTitle, confirmWords}) words->SetString("replaced_record");
 }
 
 void Win_AutoSaveFile::AskAgain(bool backup) {

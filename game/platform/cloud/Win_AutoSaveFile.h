@@ -2,8 +2,8 @@
 
 #include "game/platform/cloud/RecordsWindow.h"
 
-/// A new player's device has an automatic copy of an earlier career: which one goes on? It cannot be left
-/// without a choice. `SaveOnServer::LoadFromExternal` comes before it.
+/// A new player's device has an automatic copy of an earlier career, or he has restored a cloud copy: which
+/// one goes on? It cannot be left without a choice. `SaveOnServer::LoadFromExternal` comes before it.
 class Win_AutoSaveFile : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_AutoSaveFile>& saved);
@@ -16,4 +16,5 @@ private:
     void AskAgain(bool backup);
 
     rt::Ref<rt::Button> quitBtn;
+    rt::Ref<StringID> quitWords, confirmWords;
 };

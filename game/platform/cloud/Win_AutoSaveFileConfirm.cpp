@@ -2,14 +2,10 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/net/copies/SaveOnServer.h"
-#include "game/net/save/PlayerSetting.h"
 #include "game/platform/cloud/CloudAlert.h"
-#include "runtime/assets/Files.h"
 
 void Win_AutoSaveFileConfirm::Describe(rt::Fields<Win_AutoSaveFileConfirm>& saved) {
     saved.Inherit<RecordsWindow>();
-    saved("currentTitle", &Win_AutoSaveFileConfirm::currentTitle);
-    saved("desc", &Win_AutoSaveFileConfirm::desc);
 }
 
 void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
@@ -17,8 +13,13 @@ void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
     backup = ParameterAs<bool>(parameter);
     CloseOnClick(closeBtn);
     confirmBtn->Clicked.Add(this, &Win_AutoSaveFileConfirm::Choose);
-    currentTitle->SetString(backup ? "backup_record" : "current_record");
-    desc->SetString(backup ? "backup_save5" : "backup_save6");
+    if (SaveOnServer::HasReplacedCareer()) {
+        currentTitle->SetString(backup ? "replaced_record" : "backup_record");
+        desc->SetString(backup ? "replaced_back" : "replaced_gone");
+    } else {
+        currentTitle->SetString(backup ? "backup_record" : "current_record");
+        desc->SetString(backup ? "backup_save5" : "backup_save6");
+    }
     FillCurrent(backup ? Source::AutomaticCopy : Source::Save);
     HideFlagsWithoutTheirPack();
 }
@@ -28,9 +29,14 @@ void Win_AutoSaveFileConfirm::Choose() {
     EventLog::LogEvent("backup_save", "use_backup", backup ? 1 : 0);
     if (backup) {
         Confirm(Source::AutomaticCopy);
-        return ShowCloudAlert("backup_save7", {this, &Win_AutoSaveFileConfirm::AdoptConfirmed});
+        return ShowCloudAlert("backup_save7", {this, &Win_AutoSaveFileConfirm::Restore});
     }
-    rt::Files::Delete(PlayerSetting::pathbackupExternal());
     SaveOnServer::SettleOlderCopy();
     Common::ViewManager::Instance().CloseAllWindow();
+}
+
+/// The message that the game closes now must not stay when it can't.
+void Win_AutoSaveFileConfirm::Restore() {
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_AlertBox, false);
+    AdoptConfirmed();
 }

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "game/platform/cloud/RecordsWindow.h"
-#include "game/ui/texts/StringID.h"
 
-/// Shows the career that is to go on: the automatic copy (parameter true), or the save.
+/// Shows the career that is to go on: the older copy (parameter true), or the save.
 class Win_AutoSaveFileConfirm : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_AutoSaveFileConfirm>& saved);
@@ -11,7 +10,7 @@ public:
 
 private:
     void Choose();
+    void Restore();
 
-    rt::Ref<StringID> currentTitle, desc;
     bool backup = false;
 };

@@ -10,9 +10,6 @@
 
 void Win_SaveFile::Describe(rt::Fields<Win_SaveFile>& saved) {
     saved.Inherit<RecordsWindow>();
-    saved("desc", &Win_SaveFile::desc);
-    saved("currentTitle", &Win_SaveFile::currentTitle);
-    saved("backupTitle", &Win_SaveFile::backupTitle);
     saved("title", &Win_SaveFile::title);
     saved("confirmWords", &Win_SaveFile::confirmWords);
     saved("loading", &Win_SaveFile::loading);
@@ -50,10 +47,10 @@ void Win_SaveFile::ShowOnly(const rt::Ref<ProfilePic>& kept) {
     arrow->SetActive(false);
 }
 
-void Win_SaveFile::LetConfirmClose(const char* words) {
+void Win_SaveFile::LetConfirm(const char* words, rt::Delegate<> act) {
     confirmWords->SetString(words);
     confirmBtn->Clicked.Clear();
-    CloseOnClick(confirmBtn);
+    confirmBtn->Clicked.Add(std::move(act));
 }
 
 // --- Up
@@ -80,7 +77,7 @@ void Win_SaveFile::OnUploaded() {
     ShowOnly(currentPic);
     desc->SetString("save_success");
     currentTitle->SetString("current_record_update");
-    LetConfirmClose("ok");
+    LetConfirm("ok", {this, &Win_SaveFile::Close});
     SaveSuccess = true;
 }
 
@@ -94,8 +91,7 @@ void Win_SaveFile::OnUploadFailed() {
 void Win_SaveFile::ConfirmDownload() {
     ShowOnly(backupPic);
     desc->SetString("load_success");
-    backupTitle->SetString("backup_record_dowmload");   // sic
-    LetConfirmClose("cloud_close_game");
+    LetConfirm("cloud_close_game", {this, &Win_SaveFile::AdoptConfirmed});
     Confirm(Source::CloudCopy);
     EventLog::LogEvent("facebook_download_confirm");
 }

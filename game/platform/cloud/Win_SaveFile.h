@@ -1,10 +1,9 @@
 #pragma once
 
 #include "game/platform/cloud/RecordsWindow.h"
-#include "game/ui/texts/StringID.h"
 
-/// Uploads the save as the cloud copy (parameter true), or restores that copy. A confirmed restore happens
-/// when the window closes, and ends the game.
+/// Uploads the save as the cloud copy (parameter true), or restores that copy. The button that does this and
+/// ends the game stands on a second page.
 class Win_SaveFile : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_SaveFile>& saved);
@@ -19,9 +18,8 @@ private:
     void ConfirmDownload();
     void SetLoading(bool isLoading);
     void ShowOnly(const rt::Ref<ProfilePic>& kept);
-    void LetConfirmClose(const char* words);
+    void LetConfirm(const char* words, rt::Delegate<> act);
 
-    rt::Ref<StringID> desc, currentTitle, backupTitle;
     rt::Ref<StringID> title, confirmWords;
     rt::Ref<rt::Object> loading, arrow;
 };

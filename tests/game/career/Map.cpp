@@ -22,9 +22,11 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/protocol/Record.h"
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/assets/TemporaryFolder.h"
 #include "runtime/core/Clock.h"
@@ -103,6 +105,17 @@ TEST_F(CareerMap, ANewNameReachesTheCardAtOnce) {
     EXPECT_EQ(TextOf("Tour/Edges/Hero/Player/Name"), "Nova");
 }
 
+TEST_F(CareerMap, AsksFirstWhichCareerGoesOnAlsoWhereNoNewMatchIsShown) {
+    PlainWindow(WindowID::Win_AutoSaveFile);
+    EasySave::SetInt("replaced_career", 1);
+    ASSERT_TRUE(rt::Files::Write(SaveOnServer::ReplacedCareer(),
+                                 SaveFile::Image(Record::Encode(PlayerSetting::setting()))));
+    rt::Settings::SetInt("popped_match_info", 20);
+    ComeBackAt(20);
+    Wait(3);
+    EXPECT_EQ(Window(), WindowID::Win_AutoSaveFile);
+}
+
 TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     for (const char* id :
          {WindowID::Win_AutoSaveFile, WindowID::Win_Subscription1, WindowID::Win_NewMinigame})
@@ -126,6 +139,7 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     Wait(3);
     ASSERT_EQ(Window(), WindowID::Win_AutoSaveFile);
     EXPECT_FALSE(TakesInput());
+    SaveOnServer::SettleOlderCopy();
     CloseWindow();
     Wait(0.9);
     EXPECT_EQ(Window(), "");

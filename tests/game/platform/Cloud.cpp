@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <nlohmann/json.hpp>
 
 #include "game/career/WindowID.h"
 #include "game/foundation/GameTime.h"
@@ -76,6 +77,13 @@ protected:
         flags["max_scene_id"] = "5680";
         flags["old_x"] = "1";
         return SaveFile::Image(Record::Encode(copy));
+    }
+    /// Of the automatic copy.
+    int ProgressOnServer() {
+        Srv::AllSettings copy;
+        const auto row = wire->store.One("SELECT content FROM copies WHERE slot = 1");
+        EXPECT_TRUE(row && Record::Parse(std::string_view(row->Text(0)).substr(16), copy));
+        return copy.syncdata().progress();
     }
     static Srv::AllSettings OnDisk() {
         PlayerSetting::FinishWriting();
@@ -156,7 +164,6 @@ TEST_F(Cloud, ARestoredCopyGetsThisDevicesFlagsAndNothingIsSavedOverIt) {
     Press("Yes");
     game.Picture("cloud_restored");
     GameProgress::SetMedal(5);
-    Newest()->OnWindowClose.Add(+[] { GameProgress::SetMedal(6); });
     Press("Yes");
 
     ASSERT_TRUE(rt::AppLife::HasEnded());
@@ -178,23 +185,92 @@ TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
     rt::Settings::SetInt("music", 0);
     wire->Override("/cloud/load", server::WebAnswer{200, OlderCareer()});
     SignIn();
-    Press("Restore");
-    Press("Yes");
-    PlayerSetting::Save();
-    PlayerSetting::FinishWriting();
-    const std::string obstacle = rt::Files::Unfinished(PlayerSetting::Paths().Main());
-    std::filesystem::create_directories(obstacle + "/full");
     game.ExpectError("SafeWriteFile failed");
+    for (const std::string& file : {SaveOnServer::ReplacedCareer(), PlayerSetting::Paths().Main()}) {
+        SCOPED_TRACE(file);
+        Press("Restore");
+        Press("Yes");
+        PlayerSetting::Save();
+        PlayerSetting::FinishWriting();
+        const std::string obstacle = rt::Files::Unfinished(file);
+        std::filesystem::create_directories(obstacle + "/full");
+        Press("Yes");
 
-    Press("Yes");
+        EXPECT_THAT(Words(), HasSubstr("could not be restored"));
+        EXPECT_FALSE(rt::AppLife::HasEnded());
+        EXPECT_TRUE(rt::Settings::Has("music"));
+        std::filesystem::remove_all(obstacle);
+        Press("Yes");
+        GameProgress::SetMedal(GameProgress::Medal() + 9);
+        game.Step(3, 0.5);
+        EXPECT_EQ(OnDisk().syncdata().medal(), GameProgress::Medal());
+    }
+    rt::AppLife::Quit();
+    game.Step();
+    EXPECT_EQ(OnDisk().syncdata().hero_name(), "Ada Vell");
+}
 
-    EXPECT_THAT(Words(), HasSubstr("could not be restored"));
-    EXPECT_FALSE(rt::AppLife::HasEnded());
-    EXPECT_TRUE(rt::Settings::Has("music"));
-    std::filesystem::remove_all(obstacle);
-    GameProgress::SetMedal(9);
-    game.Step(3, 0.5);
-    EXPECT_EQ(OnDisk().syncdata().medal(), 9);
+TEST_F(Cloud, WhoLeavesTheLastPageOfARestoreKeepsHisCareer) {
+    wire->Override("/cloud/load", server::WebAnswer{200, OlderCareer()});
+    SignIn();
+    const rt::Vec2 besideThePage{540, 20};
+    const std::function<void()> waysOut[] = {
+        [&] { Press("Close"); }, [&] { game.PressBack(); }, [&] { game.Tap(besideThePage); },
+        [&] { game.Click(Newest()->Name() + "/Sheet/Close"); }};   // the last still moves away
+    for (const auto& leave : waysOut) {
+        game.Step(5, 0.2);
+        Press("Restore");
+        Press("Yes");
+        ASSERT_THAT(Words(), HasSubstr("Close the game"));
+        leave();
+        EXPECT_EQ(Newest()->WindowId, WindowID::Win_LoginSimple);
+    }
+    rt::AppLife::Quit();
+    game.Step();
+    EXPECT_EQ(OnDisk().syncdata().hero_name(), "Ada Vell");
+}
+
+TEST_F(Cloud, WhoHasRestoredACopyGetsHisCareerBackWholeOrGoesOnWithTheCopy) {
+    const auto career = [] {
+        return nlohmann::json::parse(SaveDumps::DumpToString(SaveDumps::DumpType::DumpSyncData));
+    };
+    const auto restore = [&] {
+        ASSERT_TRUE(SaveOnServer::LoadFromOL() && SaveOnServer::SaveOLToFile());
+        StartAgain();
+        ASSERT_EQ(PlayerSetting::HeroName(), "Bo Marsh");
+    };
+    GameProgress::SetProgress(40);
+    SaveOnServer::SaveToExternal();
+    game.Step(5);
+    for (const std::string& file : {PlayerSetting::pathbackupOL(), SaveOnServer::ReplacedCareer()})
+        ASSERT_TRUE(rt::Files::Write(file, OlderCareer()));
+    EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer()) << "a restore was killed between its two files";
+    GameProgress::SetMedal(4321);
+    EasySave::SetInt("crossbar_hits", 3);
+    const nlohmann::json played = career();
+    for (const bool goesBack : {true, false}) {
+        restore();
+        SaveOnServer::ExpectOlderCopy();
+        SaveOnServer::SeekOlderCopy();
+        SaveOnServer::SaveToExternal();
+        game.Step(9);
+        EXPECT_EQ(ProgressOnServer(), 40);
+        restore();   // once more, before he has answered
+        ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
+
+        if (goesBack)
+            ASSERT_TRUE(SaveOnServer::SaveExternalToFile());
+        else
+            SaveOnServer::SettleOlderCopy();
+        PlayerSetting::SaveBeforeLeaving();
+        StartAgain();
+        EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer());
+        EXPECT_EQ(career() == played, goesBack) << career();
+        EXPECT_EQ(EasySave::GetInt("crossbar_hits", 0), goesBack ? 3 : 0);
+    }
+    SaveOnServer::SaveToExternal();
+    game.Step(9);
+    EXPECT_EQ(ProgressOnServer(), 58);
 }
 
 TEST_F(Cloud, TheAccountHasTheNewestCopyOrTheLastThatCame) {
@@ -324,8 +400,18 @@ TEST_F(Cloud, WhoClosesTheGameHimselfFindsTheCareerThatHeHasChosen) {
     SaveOnServer::SeekOlderCopy();
     game.Step(2);
     Open(WindowID::Win_AutoSaveFile);
-    for (int question = 0; question < 2; ++question) Press("Yes");
-    EXPECT_THAT(Words(), HasSubstr("closes now"));
+    const std::string obstacle = rt::Files::Unfinished(PlayerSetting::Paths().Main());
+    for (const bool isDiskFull : {true, false}) {
+        for (int question = 0; question < 2; ++question) Press("Yes");
+        EXPECT_THAT(Words(), HasSubstr("closes now"));
+        if (!isDiskFull) break;
+        std::filesystem::create_directories(obstacle + "/full");
+        game.ExpectError("SafeWriteFile failed");
+        Press("Yes");
+        EXPECT_THAT(Words(), HasSubstr("could not be restored"));
+        std::filesystem::remove_all(obstacle);
+        Press("Yes");
+    }
 
     rt::AppLife::Quit();
     game.Step();
@@ -336,12 +422,6 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     const auto upload = [this] {
         SaveOnServer::SaveToExternal();
         game.Step(9);
-    };
-    const auto uploaded = [this] {
-        Srv::AllSettings copy;
-        const auto row = wire->store.One("SELECT content FROM copies WHERE slot = 1");
-        EXPECT_TRUE(row && Record::Parse(std::string_view(row->Text(0)).substr(16), copy));
-        return copy.syncdata().progress();
     };
     GameProgress::SetProgress(40);
     upload();
@@ -359,7 +439,7 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     wire->Refuse(false);
     GameProgress::SetProgress(5);
     upload();
-    EXPECT_EQ(uploaded(), 40);
+    EXPECT_EQ(ProgressOnServer(), 40);
     wire->Override("/auto/load", server::WebAnswer{404});
     upload();
     wire->Override("/auto/load", std::nullopt);
@@ -367,7 +447,7 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
 
     SaveOnServer::SettleOlderCopy();
     upload();
-    EXPECT_EQ(uploaded(), 5);
+    EXPECT_EQ(ProgressOnServer(), 5);
 }
 
 TEST_F(Cloud, WhatOneServerAnswersSettlesNothingWithAnother) {

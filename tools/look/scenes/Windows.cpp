@@ -172,6 +172,7 @@ std::any ParameterOf(const std::string& window) {
         {"NewCardCollection", std::string("start")},
         {"Pause", true},
         {"SaveFile", true},
+        {"SaveFile, other", false},
         {"TrainModeLose", practice},
         {"TrainModeWin", practice},
         {"UnseenReward", CareerRewards::Unseen{.items = {22005, 3004}, .newCards = 11, .stars = 17}},
@@ -210,10 +211,15 @@ void Prepare(const std::string& window, bool isOther) {
     if (window == "ChooseLegendaryMatchClub") LocalDataBase::SetLegendarySeasonId(1);
     if (window.ends_with("Prompt"))
         for (Activity* activity : Activities::All()) activity->Config.endTime = StarTournament().endTime;
-    if (window.starts_with("AutoSaveFile")) {
-        const std::string save = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
-        if (!rt::Files::Write(PlayerSetting::pathbackupExternal(), save) || !SaveOnServer::LoadFromExternal())
+    const auto copyTo = [](const std::string& file) {
+        if (!rt::Files::Write(file, SaveFile::Image(Record::Encode(PlayerSetting::setting()))))
             throw rt::Error("there is no copy to offer");
+    };
+    if (window == "SaveFile" && isOther) copyTo(PlayerSetting::pathbackupOL());
+    if (window.starts_with("AutoSaveFile")) {
+        copyTo(isOther ? SaveOnServer::ReplacedCareer() : PlayerSetting::pathbackupExternal());
+        EasySave::SetInt("replaced_career", isOther);
+        if (!SaveOnServer::LoadFromExternal()) throw rt::Error("there is no copy to offer");
     }
     if (window == "Win_RankPlayerMenu") {
         rt::InputFeed::MouseMove({540, 900});
@@ -256,6 +262,8 @@ std::string OtherStateOf(const std::string& window) {
     return window == "Minigame"                     ? "prize won"
            : window == "CardCollectionStarStore"    ? "what packs hold"
            : window == "Win_AlertBox"               ? "with a path"
+           : window == "SaveFile"                   ? "before the game closes"
+           : window.starts_with("AutoSaveFile")     ? "after a restore"
            : window.starts_with("ChooseSeasonClub") ? "for the nation"
            : window == "CommonLeaderboard" || window == "PvPHistory" || window == "DebriefingChallenge"
                ? "empty"
@@ -277,6 +285,7 @@ void ShowWindow(const std::string& window, TestWire& wire, bool isOther) {
         Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking(isOther ? -1 : 3));
     if (name == "CardCollectionStarStore" && isOther)
         opened->Owner().Find("Bg/Slot3/Bag")->Get<rt::Button>()->Click();
+    if (name == "SaveFile" && isOther) opened->Owner().Find("Sheet/Yes")->Get<rt::Button>()->Click();
     if (name == "PvPHistory")
         Answer(wire, Srv::PVP_HISTORY_RESPONSE, isOther ? Srv::PvpHistoryResponse() : Duels());
 }
