@@ -53,5 +53,5 @@ void PlateButton::LateUpdate() {
     const float way = isDown ? depth : 1 - rt::Eased(rt::Ease::OutBack, 1 - depth);
     const rt::Vec2 place = home + rt::Vec2{drop * way, -drop * way};
     if (plate->Box().AnchoredPosition() != place) plate->Box().SetAnchoredPosition(place);
-    plate->drop = isOff ? 0 : drop * (1 - depth);   // the shadow's end stays where it is
+    plate->drop = drop * (1 - depth);   // the shadow's end stays where it is. Unseen, it still takes taps
 }

@@ -43,6 +43,22 @@ public:
 
 }   // namespace
 
+TEST(Windows, AButtonReachesAsFarWhileItIsDark) {
+    WindowGame game;
+    const Win_MessageBox::Parameter question{"exit_title", "exit_words"};
+    auto* window =
+        game.Windows().OpenWindow<Win_MessageBox>(WindowID::Win_MessageBox, {.parameter = question});
+    game.Step(20, 0.04);
+    auto& yes = *window->Owner().FindBelow("Yes")->Get<rt::Button>();
+    const auto corners = rt::UiBox::Of(yes.Owner()).WorldCorners();
+    const rt::Vec2 onShadow{(corners[0].x + corners[2].x) / 2, corners[0].y - 2};
+    for (const bool isOn : {true, false}) {
+        yes.SetInteractable(isOn);
+        game.Step(5, 0.04);
+        EXPECT_TRUE(rt::PointerEvents::HitsAt(onShadow).front()->Owner().IsBelow(yes.Owner())) << isOn;
+    }
+}
+
 TEST(Windows, OneEscapeClosesTheTopOneOnly) {
     WindowGame game;
     ViewManager& windows = game.Windows();
