@@ -33,8 +33,6 @@ using PZ::ABTest;
 
 namespace {
 
-constexpr rt::Vec3 goalCentre{55, 0, 0};
-
 /// What a star is a child of: the pitch, unless its tool or its man is there. Without a slot the man is the
 /// hero.
 rt::Object& CarrierOf(PZ::Match& match, StarPlace place, int anchor, bool anchorIsSlot) {
@@ -51,42 +49,23 @@ rt::Object& CarrierOf(PZ::Match& match, StarPlace place, int anchor, bool anchor
     return carrier ? *carrier : match.Owner();
 }
 
-/// Near a post.
-rt::Vec3 DrawInGoalMouth() {
-    rt::Random& chance = rt::Random::Shared();
-    const float height = chance.Float(0.6f, 2.01f), side = chance.Float() < 0.5f ? 1 : -1;
-    return {goalCentre.x, height, side * chance.Float(2.33125f, 3.23f)};
-}
-
-/// Slots of those who may carry a star, nearest to the goal first: not far behind the ball, not on it, not
-/// the hero.
-std::vector<int> MatesForAStar(const PZ::Match& match) {
-    const auto distance = [&](int slot, rt::Vec3 to) {
-        return Length(match.GetPlayer(0, slot)->Place().Position() - to);
-    };
-    const rt::Vec3 ball = match.GetBallPos();
-    std::vector<int> slots;
+std::vector<StarPlan::Mate> MatesOf(const PZ::Match& match) {
+    std::vector<StarPlan::Mate> mates;
     for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
         const auto* man = match.GetPlayer(0, slot);
-        if (man && man->Owner().IsActive() && distance(slot, goalCentre) <= Length(ball - goalCentre) + 10)
-            slots.push_back(slot);
-    }
-    if (!slots.empty())
-        slots.erase(std::ranges::min_element(slots, {}, [&](int slot) { return distance(slot, ball); }));
-    std::erase_if(slots, [&](int slot) {
         const PZ::PlayerInfo* info = match.GetPlayerInfo(0, slot);
-        return !info || info->IsHero;
-    });
-    std::ranges::stable_sort(slots, {}, [&](int slot) { return distance(slot, goalCentre); });
-    return slots;
+        if (man && info && man->Owner().IsActive())
+            mates.push_back({slot, man->Place().Position(), info->IsHero});
+    }
+    return mates;
 }
 
 }   // namespace
 
-/// Puts the planned stars of one level on the pitch. Those that had no place yet get one, in the plan too.
+/// Puts the planned stars of one level on the pitch.
 class HeroStarManager::Placing {
 public:
-    Placing(HeroStarManager& stars, PZ::Match& match, StarPlan& plan, int levelId)
+    Placing(HeroStarManager& stars, PZ::Match& match, const StarPlan& plan, int levelId)
         : stars(stars), match(match), plan(plan), levelId(levelId) {
         if (!isDaily) return;
         const auto day = static_cast<size_t>(PZ::GameDataEffective::Now().DailyChallengeProgress);
@@ -96,65 +75,24 @@ public:
     void PlaceAll() {
         const auto entry = std::ranges::find(plan.levelStars, levelId, &StarPlan::LevelStar::levelId);
         const bool hasEntry = entry != plan.levelStars.end();
-        if (hasEntry) PlaceLevelStar(*entry);
+        if (hasEntry) Create(LevelStar, static_cast<StarPlace>(entry->type), entry->spot);
         if (hasEntry && isDaily)
             PlaceExtraStar(static_cast<size_t>(entry - plan.levelStars.begin()));
         else if (plan.extra.levelId == levelId &&
                  (hasEntry || ABTest::SimpleStarRule() == ABTest::SimpleStar::Single))
             PlaceExtraStar(0);
-        if (plan.buff.levelId == levelId) PlaceBuffStar();
+        if (plan.buff.levelId == levelId) Create(BuffStar, StarPlace::Pitch, plan.buff.spots.at(0));
     }
 
 private:
-    static int TypeOf(StarPlace place) { return static_cast<int>(place); }
-
-    void PlaceLevelStar(StarPlan::LevelStar& entry) {
-        if (entry.type == StarPlan::unplaced) {
-            const bool hasCompany =
-                plan.extra.levelId != 0 || plan.buff.levelId != 0;   // that one gets the goal
-            entry.type = TypeOf(hasCompany ? StarPlace::Player : StarPlace::Goal);
-            entry.spot.position = hasCompany ? rt::Vec3{0, PLAYER_Y, 0} : DrawInGoalMouth();
-        }
-        Create(LevelStar, static_cast<StarPlace>(entry.type), entry.spot);
-    }
-
     void PlaceExtraStar(size_t place) {
-        if (plan.extra.type == StarPlan::unplaced) {
-            DrawExtraStar();
-            place = 0;
-        }
         if (place >= plan.extra.spots.size()) return;
         const StarPlan::Spot& spot = plan.extra.spots[place];
         if (spot.anchor != -1 && spot.position != rt::Vec3{-1, -1, -1})
             Create(ExtraStar, static_cast<StarPlace>(plan.extra.type), spot);
     }
 
-    void DrawExtraStar() {
-        rt::Random& chance = rt::Random::Shared();
-        const auto put = [&](StarPlace place, StarPlan::Spot spot) {
-            plan.extra.type = TypeOf(place);
-            plan.extra.spots = {spot};
-        };
-        if (!isGoalTaken) return put(StarPlace::Goal, {0, DrawInGoalMouth()});
-        const std::vector<int> mates = MatesForAStar(match);
-        if (mates.empty())
-            return put(StarPlace::Pitch,
-                       {0, {chance.Float(49.5f, 52.5f), GROUND_Y, chance.Float(-9.16f, 9.16f)}});
-        put(StarPlace::Player,
-            {mates[chance.Int(0, std::min(static_cast<int>(mates.size()), 4))], {0, PLAYER_Y, 0}});
-    }
-
-    void PlaceBuffStar() {
-        if (plan.buff.type == StarPlan::unplaced) {
-            const rt::Vec3 ball = match.GetBallPos();
-            plan.buff.type = TypeOf(StarPlace::Pitch);
-            plan.buff.spots = {{0, {ball.x, PLAYER_Y, ball.z}}};
-        }
-        Create(BuffStar, static_cast<StarPlace>(plan.buff.type), plan.buff.spots.at(0));
-    }
-
     void Create(Slot slot, StarPlace place, const StarPlan::Spot& spot) {
-        isGoalTaken |= place == StarPlace::Goal;
         rt::Object& carrier = CarrierOf(match, place, spot.anchor, slot != LevelStar);
         HeroStar* made = stars.instantiateStar(match, place, carrier);
         stars.star[slot] = made;
@@ -180,11 +118,10 @@ private:
 
     HeroStarManager& stars;
     PZ::Match& match;
-    StarPlan& plan;
+    const StarPlan& plan;
     const int levelId;
     const bool isDaily = PZ::CurrentMode().DailyChallenge;
     std::vector<bool> takenToday;   // coins of earlier attempts
-    bool isGoalTaken = false;
 };
 
 void HeroStarManager::GenerateForLevel(PZ::Match& match) {
@@ -205,8 +142,9 @@ void HeroStarManager::GenerateForLevel(PZ::Match& match) {
         if (!context.DailyChallenge) plan.sceneId = context.Scene->Id;
     }
     if (!hasBuff) plan.buff = {};
-    Placing(*this, match, plan, levelId).PlaceAll();
+    plan.PlaceDrawn(levelId, match.GetBallPos(), MatesOf(match));
     plan.Save();
+    Placing(*this, match, plan, levelId).PlaceAll();
     PlaceTableStars(match, levelId);
 }
 

@@ -5,7 +5,7 @@
 
 #include "game/engine/LoadLevelData.h"
 #include "game/gamedata/match/MatchKind.h"
-#include "game/match/stars/HeroStar.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Random.h"
@@ -15,8 +15,45 @@ namespace {
 constexpr int starsOfAMatch = 2;
 constexpr size_t numbersOfASpot = 4;
 
+constexpr rt::Vec3 goalCentre{55, 0, 0};
+
+int TypeOf(StarPlace place) {
+    return static_cast<int>(place);
+}
+
 StarPlan::Spot DesignedSpot(int anchor, const PZLevel::Vector3* position) {
     return {anchor, position ? rt::Vec3{position->X(), position->Y(), position->Z()} : rt::Vec3{}};
+}
+StarPlan::LevelStar DesignedStar(int levelId, const PZLevel::LevelData& level) {
+    const bool isOnTool = level.Star0Type() == TypeOf(StarPlace::Tool);
+    return {levelId, level.Star0Type(),
+            DesignedSpot(isOnTool ? level.Star0Id() : level.HeroId(), level.Star0Position())};
+}
+StarPlan::LevelStar DesignedExtra(int levelId, const PZLevel::LevelData& level) {
+    return {levelId, level.Star1Type(), DesignedSpot(level.Star1Player(), level.Star1Position())};
+}
+
+/// Near a post.
+rt::Vec3 DrawInGoalMouth() {
+    rt::Random& chance = rt::Random::Shared();
+    const float height = chance.Float(0.6f, 2.01f), side = chance.Float() < 0.5f ? 1 : -1;
+    return {goalCentre.x, height, side * chance.Float(2.33125f, 3.23f)};
+}
+
+/// Slots of those who may carry a star, nearest to the goal first: not far behind the ball, not on it, not
+/// the hero.
+std::vector<int> MatesForAStar(std::span<const StarPlan::Mate> all, rt::Vec3 ball) {
+    const auto toGoal = [](const StarPlan::Mate& mate) { return Length(mate.place - goalCentre); };
+    std::vector<StarPlan::Mate> mates(all.begin(), all.end());
+    std::erase_if(mates, [&](const auto& mate) { return toGoal(mate) > Length(ball - goalCentre) + 10; });
+    if (!mates.empty())
+        mates.erase(
+            std::ranges::min_element(mates, {}, [&](const auto& mate) { return Length(mate.place - ball); }));
+    std::erase_if(mates, &StarPlan::Mate::isHero);
+    std::ranges::stable_sort(mates, {}, toGoal);
+    std::vector<int> slots;
+    for (const StarPlan::Mate& mate : mates) slots.push_back(mate.slot);
+    return slots;
 }
 
 /// Ends early at numbers that are no spot.
@@ -96,18 +133,16 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
             candidates.push_back(view.Id());
             continue;
         }
-        const bool isOnTool = level->Star0Type() == static_cast<int>(StarPlace::Tool);
-        plan.levelStars.push_back(
-            {view.Id(), level->Star0Type(),
-             DesignedSpot(isOnTool ? level->Star0Id() : level->HeroId(), level->Star0Position())});
+        plan.levelStars.push_back(DesignedStar(view.Id(), *level));
         if (countDesigned()) break;
         if (level->Star1Type() < 0) {
             if (rules.isDaily) plan.extra.spots.push_back({-1, {-1, -1, -1}});
             continue;
         }
-        plan.extra.levelId = view.Id();
-        plan.extra.type = level->Star1Type();
-        plan.extra.spots.push_back(DesignedSpot(level->Star1Player(), level->Star1Position()));
+        const LevelStar other = DesignedExtra(view.Id(), *level);
+        plan.extra.levelId = other.levelId;
+        plan.extra.type = other.type;
+        plan.extra.spots.push_back(other.spot);
         if (countDesigned()) break;
     }
 
@@ -124,6 +159,36 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
     }
     if (rules.onlyOne) plan.KeepOne();
     return plan;
+}
+
+void StarPlan::PlaceDrawn(int levelId, rt::Vec3 ball, std::span<const Mate> mates) {
+    bool isGoalTaken = false;
+    if (const auto star = std::ranges::find(levelStars, levelId, &LevelStar::levelId);
+        star != levelStars.end()) {
+        if (star->type == unplaced) {
+            const bool hasCompany = extra.levelId != 0 || buff.levelId != 0;   // that one gets the goal
+            star->type = TypeOf(hasCompany ? StarPlace::Player : StarPlace::Goal);
+            star->spot.position = hasCompany ? rt::Vec3{0, HeroStarManager::PLAYER_Y, 0} : DrawInGoalMouth();
+        }
+        isGoalTaken = star->type == TypeOf(StarPlace::Goal);
+    }
+    if (extra.levelId == levelId && extra.type == unplaced)
+        extra = DrawExtra(levelId, isGoalTaken, ball, mates);
+    if (buff.levelId == levelId && buff.type == unplaced)
+        buff = {levelId, TypeOf(StarPlace::Pitch), {{0, {ball.x, HeroStarManager::PLAYER_Y, ball.z}}}};
+}
+
+StarPlan::ExtraStar StarPlan::DrawExtra(int levelId, bool isGoalTaken, rt::Vec3 ball,
+                                        std::span<const Mate> mates) {
+    rt::Random& chance = rt::Random::Shared();
+    if (!isGoalTaken) return {levelId, TypeOf(StarPlace::Goal), {{0, DrawInGoalMouth()}}};
+    const std::vector<int> slots = MatesForAStar(mates, ball);
+    if (!slots.empty()) {
+        const int slot = slots[chance.Int(0, std::min(static_cast<int>(slots.size()), 4))];
+        return {levelId, TypeOf(StarPlace::Player), {{slot, {0, HeroStarManager::PLAYER_Y, 0}}}};
+    }
+    const float x = chance.Float(49.5f, 52.5f), z = chance.Float(-9.16f, 9.16f);
+    return {levelId, TypeOf(StarPlace::Pitch), {{0, {x, HeroStarManager::GROUND_Y, z}}}};
 }
 
 void StarPlan::KeepOne() {

@@ -43,9 +43,19 @@ struct StarPlan {
     };
     static StarPlan Draw(std::span<const LevelView> levels, Rules rules);
 
+    /// A man of the player's side as the level starts.
+    struct Mate {
+        int slot = 0;
+        rt::Vec3 place;
+        bool isHero = false;
+    };
+    /// Draws places for those stars of a level that have none yet.
+    void PlaceDrawn(int levelId, rt::Vec3 ball, std::span<const Mate> mates);
+
     /// Where the player keeps goal there are none.
     static bool MayHaveStars(int levelId);
 
 private:
     void KeepOne();
+    static ExtraStar DrawExtra(int levelId, bool isGoalTaken, rt::Vec3 ball, std::span<const Mate> mates);
 };

@@ -139,6 +139,10 @@ CareerLevel LevelAsPlayed(int id) {
 }
 
 bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* onlooker) {
+    return PlayRound(level, seed, std::bind_front(bots::Answer, habit), onlooker);
+}
+
+bool PlayRound(const CareerLevel& level, int seed, const Chooser& choose, Onlooker* onlooker) {
     Setup setup = level.setup;
     setup.seed = seed;
     const auto match = std::make_unique<Match>();
@@ -149,7 +153,7 @@ bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* 
         if (IsPenaltySave(level.setup)) return BotReply(*match);
         bots::Sight sight = bots::SightOf(*match);
         if (gates) SeeGates(sight, *gates);
-        return bots::Answer(habit, sight, dice);
+        return choose(sight, dice);
     };
     const Play& play = match->Now().play;
     const bool playsOn = onlooker && onlooker->SeesAftermath();

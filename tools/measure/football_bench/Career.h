@@ -48,6 +48,9 @@ struct Onlooker {
 
 /// Plays a level; true if it is won. It stops as soon as that is known, unless the onlooker wants more.
 bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* onlooker = nullptr);
+/// The same for who has something else in mind.
+using Chooser = std::function<football::Reply(const bots::Sight&, bots::Dice&)>;
+bool PlayRound(const CareerLevel& level, int seed, const Chooser& choose, Onlooker* onlooker = nullptr);
 
 /// Calls `play` so many times for each level, on two threads. "11019/1911" names level and seed.
 void ForEachRound(std::span<const CareerLevel> levels, int rounds,

@@ -37,6 +37,8 @@ void PrintCritique(int rounds, bots::Habit habit);
 
 /// How the career gets harder, season by season, and every level that breaks a promise. False if one does.
 bool PrintLadder(int rounds, int firstSeason, int lastSeason);
+/// Whether each star of the career can be taken in a level that is won. False if one can't.
+bool PrintStars(int draws);
 /// How each of these levels plays: for whoever writes a situation.
 void PrintOdds(int rounds, bots::Habit habit, int firstId, int lastId);
 

@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "game/engine/LoadLevelData.h"
+#include "game/match/stars/HeroStar.h"
 #include "tools/measure/football_bench/Career.h"
 #include "tools/measure/football_bench/Measures.h"
 #include "tools/measure/football_bench/Tally.h"
@@ -9,8 +10,6 @@
 using namespace football;
 
 namespace {
-
-constexpr float StarReach = 1.5f;   // m
 
 /// What a player feels of one round.
 struct Impression : Onlooker {
@@ -27,7 +26,7 @@ struct Impression : Onlooker {
         header = state.play.flight.header;
         byHero = state.play.scorer == level.setup.hero;
         for (size_t star = 0; star < level.stars.size(); ++star)
-            tookStar[star] |= Distance(state.ball.position, level.stars[star]) < StarReach;
+            tookStar[star] |= Distance(state.ball.position, level.stars[star]) < HeroStar::reach;
     }
     bool SeesAftermath() const override { return false; }
 

@@ -17,6 +17,7 @@ constexpr const char* Usage =
     "                                  balance speed; in the career: players skilful shots buffs fair picks\n"
     "                                  boosts awards\n"
     "football_bench ladder [rounds [FIRST SEASON [LAST]]]     how the career gets harder\n"
+    "football_bench stars [draws]                            can each star of the career be taken?\n"
     "football_bench odds ROUNDS HABIT LEVEL [LAST LEVEL]      how each level plays\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
     "football_bench play LEVEL SEED [HABIT [picture.png [spacing [first frame [width in m]]]]]\n"
@@ -83,6 +84,7 @@ int main(int count, char** words) {
         return 0;
     }
     if (word(1) == "ladder") return !PrintLadder(number(2, 60), number(3, 1), number(4, number(3, 1000)));
+    if (word(1) == "stars") return !PrintStars(number(2, 12));
     if (word(1) == "odds" && count > 4) {
         PrintOdds(number(2, 0), habit(3), number(4, 0), number(5, number(4, 0)));
         return 0;
