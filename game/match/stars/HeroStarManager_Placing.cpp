@@ -133,12 +133,12 @@ void HeroStarManager::GenerateForLevel(PZ::Match& match) {
     if (!PZ::GameData::HasStarsOnPitch(context.MatchSceneId)) return;
 
     const bool hasBuff = BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar);
+    const std::vector<LevelView> levels = PZ::MatchLevels::LevelDataList();
     StarPlan plan = StarPlan::Load();
-    if (context.DailyChallenge || plan.sceneId != context.Scene->Id) {
-        plan = StarPlan::Draw(PZ::MatchLevels::LevelDataList(),
-                              {.isDaily = context.DailyChallenge,
-                               .withBuff = hasBuff,
-                               .onlyOne = ABTest::SimpleStarRule() == ABTest::SimpleStar::Single});
+    if (context.DailyChallenge || plan.sceneId != context.Scene->Id || !plan.Fits(levels)) {
+        plan = StarPlan::Draw(levels, {.isDaily = context.DailyChallenge,
+                                       .withBuff = hasBuff,
+                                       .onlyOne = ABTest::SimpleStarRule() == ABTest::SimpleStar::Single});
         if (!context.DailyChallenge) plan.sceneId = context.Scene->Id;
     }
     if (!hasBuff) plan.buff = {};

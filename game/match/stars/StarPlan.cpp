@@ -161,6 +161,19 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
     return plan;
 }
 
+bool StarPlan::Fits(std::span<const LevelView> levels) const {
+    return std::ranges::all_of(levels, [&](const LevelView& view) {
+        const PZLevel::LevelData* level = view ? view.Level() : nullptr;
+        if (!level) return true;
+        const auto star = std::ranges::find(levelStars, view.Id(), &LevelStar::levelId);
+        if (star != levelStars.end() && level->Star0Type() >= 0 && *star != DesignedStar(view.Id(), *level))
+            return false;
+        if (extra.levelId != view.Id() || level->Star1Type() < 0) return true;
+        const LevelStar other = DesignedExtra(view.Id(), *level);
+        return extra.type == other.type && extra.spots == std::vector{other.spot};
+    });
+}
+
 void StarPlan::PlaceDrawn(int levelId, rt::Vec3 ball, std::span<const Mate> mates) {
     bool isGoalTaken = false;
     if (const auto star = std::ranges::find(levelStars, levelId, &LevelStar::levelId);

@@ -16,11 +16,13 @@ struct StarPlan {
     struct Spot {
         int anchor = 0;   // the tool or the player that carries it
         rt::Vec3 position;
+        bool operator==(const Spot&) const = default;
     };
     struct LevelStar {
         int levelId = 0;       // 0: dropped
         int type = unplaced;   // a `StarPlace`
         Spot spot;
+        bool operator==(const LevelStar&) const = default;
     };
     struct ExtraStar {
         int levelId = 0;   // 0: there is none
@@ -42,6 +44,8 @@ struct StarPlan {
         bool onlyOne = false;
     };
     static StarPlan Draw(std::span<const LevelView> levels, Rules rules);
+    /// Whether each designed star still hangs where its level has it: an update may have moved it.
+    bool Fits(std::span<const LevelView> levels) const;
 
     /// A man of the player's side as the level starts.
     struct Mate {

@@ -102,6 +102,25 @@ TEST_F(Stars, ArePlannedAnewWhenTheSavedListsDoNotFit) {
     EXPECT_EQ(OnPitch().size(), 2u);
 }
 
+/// Match 27: its only level to play had one designed star, and the other hung over a mate.
+TEST(DesignedStars, AreTakenFromTheLevelWhenAnUpdateHasMovedThem) {
+    PlayedMatch game({.scene = 27, .levels = {11043}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto other = [&]() -> const HeroStar* {
+        for (const HeroStar* star : game.Match().Owner().AllBelow<HeroStar>())
+            if (star->mode != StarPlace::Goal) return star;
+        return nullptr;
+    };
+    const rt::Vec3 designed = other()->position;
+    StarPlan old = StarPlan::Load();
+    old.extra = {11043, static_cast<int>(StarPlace::Player), {{3, {0, 2.5f, 0}}}};
+    old.Save();
+    HeroStarManager::Instance().GenerateForLevel(game.Match());
+    game.Step();
+    EXPECT_EQ(other()->mode, StarPlace::Pitch);
+    EXPECT_EQ(other()->position, designed);
+}
+
 TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
     namespace fs = std::filesystem;
     const auto inGoal = [](const PlayedMatch& game) {
