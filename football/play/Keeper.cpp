@@ -14,7 +14,7 @@ constexpr float ArmsLength = 0.35f;
 constexpr float BodyReach = 0.65f;   // m beside his middle: the ball comes at him
 constexpr float HandsReach = 0.2f;   // m that they may be beside it
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
-constexpr float TooShort = 0.8f;     // m before the ball a beaten man reaches for
+constexpr float TooShort = 1.1f;     // m before the ball a beaten man reaches for
 constexpr int LastLook = 75;         // frames before the line: he makes up his mind
 constexpr int ShortestDive = 20;     // frames from standing to hands at a ball beside him
 constexpr int CalmCatch = 38;        // ... and at one that he has time to wait for
@@ -88,9 +88,12 @@ float Surprise(float seconds) {
     return Mix(1, 0.15f, Clamp01((seconds - 0.9f) / 1.35f));
 }
 
-/// How far beside him no ball gets past that he has seen coming for so long.
-float Covers(float seconds) {
-    return Mix(0.9f, 1.7f, Clamp01((seconds - 0.1f) / 0.65f));
+/// How far beside him no ball gets past that he has seen coming for so long. What a stiff one has seen helps
+/// him little, but none goes in at his very arms.
+float Covers(const Setup& setup, int keeper, float seconds) {
+    constexpr float AtHisArms = 0.8f, Nimble = 0.5f;   // m; so agile, he makes full use of his time
+    const float best = Mix(0.9f, 1.7f, Clamp01((seconds - 0.1f) / 0.65f));
+    return Mix(AtHisArms, best, Clamp01(setup.Level(keeper, Property::Agility) / Nimble));
 }
 
 /// His hands are at it. What he has to reach for turns weak wrists, and flies on into the goal.
@@ -170,8 +173,7 @@ void FallShort(const State& state, Save& save, Vec2 place) {
     save.standing = false;
     save.start = save.dive = std::max(state.frame, save.dive);
     save.frame = std::max(save.frame, save.dive + ShortestDive);
-    const Vec2 off = save.hands.Flat() - place;
-    save.hands -= Raise(off * std::min(TooShort / Length(off), 0.8f), 0);
+    save.hands -= Raise(Limit(save.hands.Flat() - place, TooShort), 0);
 }
 
 /// His one decision about this touch of the ball.
@@ -208,7 +210,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
         save.standing = true;
         save.dive = std::min(save.dive, intercept.frame - CalmCatch);
     }
-    const bool reaches = !save.misses && (aside < Covers(flight) ||
+    const bool reaches = !save.misses && (aside < Covers(setup, keeper, flight) ||
                                           Misjudges(state, setup, keeper, intercept, seconds) < HandsReach);
     save.outcome = reaches ? TouchShot(state, setup, keeper, seconds) : Save::Beaten;
     // no hand is quicker than that: where he has had no time to think, he has guessed

@@ -1,8 +1,8 @@
 # Writes DuelVersion.h: cmake -DASSETS=... -DOUT=... -P DuelVersion.cmake
 
-# Both games choose the sky, the grass and the kits by themselves, and must choose alike. Raise this when one of these
-# choices changes: an older game would show its player something else.
-set(choices 1)
+# Each game plays the football and chooses the sky, the grass and the kits by itself, and both must do so alike. Raise
+# this when the football or one of these choices changes: an older game would show its player something else.
+set(choices 2)
 
 file(SHA256 ${ASSETS}/server/rules.json rules)
 string(SHA256 rules "${choices} ${rules}")
