@@ -98,8 +98,9 @@ public:
     // Achievements
 
     struct AchievementStep {
-        int level = -1;       // index of the highest threshold reached
-        float fraction = 0;   // from there to the next; 0 before the first and after the last
+        int level = -1;        // index of the highest threshold reached
+        float fraction = 0;    // from there to the next; 0 before the first and after the last
+        bool isLast = false;   // there is no next one, or it can't be reached any more
         int count = 0, target = 0;
     };
     using AchievementTimes = PZ::GameData::TableMap<int, std::chrono::sys_days>;   // by id

@@ -70,6 +70,13 @@ static int AchievementCounter(int id) {
     }
 }
 
+/// Transfers end with the career. So do runs of matches where only legendary ones are left to play.
+static bool CanStillRise(int id) {
+    if (GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId()) return true;
+    const bool countsClubs = id >= 13 && id <= 15, countsRuns = id == 19;
+    return !countsClubs && !(countsRuns && !PZ::ABTest::SimpleStyle());
+}
+
 void TourChestManager::InitAchievement() {
     const std::string ofPlan = rt::Format("achievement_config{0}.csv", PZ::ABTest::AchivementPlan());
     std::vector<AchievementItem> read;
@@ -84,8 +91,9 @@ TourChestManager::AchievementStep TourChestManager::CheckAchievement(const Achie
     const int last = static_cast<int>(thresholds.size()) - 1;
     AchievementStep step{.count = AchievementCounter(item.Id)};
     while (step.level < last && step.count >= thresholds[step.level + 1]) ++step.level;
-    step.target = thresholds.at(std::min(step.level + 1, last));
-    const int previous = thresholds[std::max(step.level, 0)];
+    step.isLast = step.level == last || !CanStillRise(item.Id);
+    const int previous = thresholds.at(std::max(step.level, 0));
+    step.target = step.isLast ? previous : thresholds[step.level + 1];
     if (step.target != previous) step.fraction = float(step.count - previous) / float(step.target - previous);
     return step;
 }

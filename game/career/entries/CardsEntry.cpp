@@ -6,6 +6,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/CareerRewards.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 
@@ -44,7 +45,11 @@ public:
         if (!map.MayAnnounce()) return next();
 
         features.cards.closeWindows();
-        const std::string news = isOver ? "over" : isKnown ? "restart" : "start";
+        const bool isCareerOver = GameProgress::RawProgress() > ABTest::MaxSceneId();
+        const std::string news = isOver         ? "over"
+                                 : isKnown      ? "restart"
+                                 : isCareerOver ? "start_over"
+                                                : "start";
         Common::WindowBase* window =
             map.Announce(Common::WindowID::Win_NewCardCollection, {.parameter = news, .onTop = true});
         if (window) NoteAnnounced();

@@ -226,9 +226,10 @@ void UI_GloryRoom::InitAchievement() {
     if (!PZ::ABTest::Achivement()) return;
     const TourChestManager::AchievementTimes times = TourChestManager::GetAchievementTime();
     for (const AchievementItem& item : TourChestManager::Instance().AchievementItems) {
-        const auto [step, fraction, count, target] = TourChestManager::CheckAchievement(item);
+        const auto [step, fraction, isComplete, count, target] = TourChestManager::CheckAchievement(item);
+        if (isComplete && step < 0) continue;   // he can't have it any more
         const std::string id = rt::ToText(item.Id);
-        const bool isSingle = item.Progress.size() == 1, isComplete = step + 1 >= std::ssize(item.Progress);
+        const bool isSingle = item.Progress.size() == 1;
         const std::chrono::sys_days* day = step >= 0 ? times.Find(item.Id) : nullptr;   // none: locked
 
         rt::Object& row = toggleAchievement->AddRow(*achievementGloryGo);

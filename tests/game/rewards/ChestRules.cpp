@@ -8,6 +8,7 @@
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
@@ -166,6 +167,25 @@ TEST_F(ChestRules, AnAchievementClimbsItsThresholdsWithoutAGap) {
         EXPECT_EQ(std::tie(step.level, step.target, step.fraction),
                   std::tie(one.level, one.target, one.fraction));
     }
+}
+
+TEST_F(ChestRules, NoAchievementWaitsForATransferAfterTheCareer) {
+    struct Case {
+        int id, count, level, target;
+        bool isLast;
+    };
+    const auto expect = [](std::initializer_list<Case> cases) {
+        for (const Case& one : cases) {
+            EasySave::SetInt("same_club_count", one.count);
+            const auto step = TourChestManager::CheckAchievement({one.id, {2, 3}});
+            EXPECT_EQ(std::tie(step.level, step.target, step.isLast),
+                      std::tie(one.level, one.target, one.isLast))
+                << one.id << ": " << one.count;
+        }
+    };
+    expect({{13, 1, -1, 2, false}, {13, 2, 0, 3, false}, {13, 3, 1, 3, true}});
+    GameProgress::SetProgress(PZ::ABTest::MaxSceneId() + 1);
+    expect({{13, 1, -1, 2, true}, {13, 2, 0, 2, true}, {13, 3, 1, 3, true}, {3, 2, -1, 2, false}});
 }
 
 TEST_F(ChestRules, DamagedRecordsAreSkipped) {
