@@ -240,7 +240,8 @@ private:
                                score.own, score.other, 0, rt::Format("{0}|1|0", dressing), 0, 0, 0, 0, 2, 4,
                                "", competition.id, 1, scene.at(1).get<std::string>(), 0, 0);
             const int level[] = {pool.Take(scene.at(0).get<std::string>())};
-            minigameLevels.Add(id, level, score, "Minigame_" + scene.at(2).get<std::string>());
+            minigameLevels.Add(id, level, score,
+                               scene.size() > 2 ? "Minigame_" + scene.at(2).get<std::string>() : "");
         }
     }
 
