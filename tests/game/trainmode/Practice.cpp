@@ -11,6 +11,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
 #include "runtime/physics/Physics.h"
+#include "runtime/ui/UiBox.h"
 #include "tests/game/match/PlayedMatch.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Practice.h"
@@ -105,6 +106,11 @@ TEST_F(Practice, EveryShotEndsAndARestartTakesAKickBack) {
     const auto isListOpen = [&] { return Find("Practice/View/Level").Find("List")->IsActive(); };
     Click("Practice/View/Level");
     EXPECT_TRUE(isListOpen());
+    Wait(0.2);
+    Picture("practice_levels");
+    EXPECT_LT(rt::UiBox::Of(Find("Practice/View/Level/List")).WorldCorners()[2].y,
+              rt::UiBox::Of(Find("Practice/View/Task")).WorldCorners()[0].y)
+        << "the task is read first";
     Tap(hand.Screen() / 2);
     EXPECT_TRUE(game.IsWaitingForSwipe());
     EXPECT_FALSE(isListOpen()) << "it lies over the goal";
