@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <string>
 
+#include "runtime/assets/Files.h"
+#include "runtime/core/Error.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/frame/Check.h"
 
@@ -11,7 +13,7 @@ namespace {
 constexpr const char* help = R"(contentc builds what the game ships from the sources in assets/.
 
   contentc [check] [options]     check: only test the built files against the rules
-    --out FOLDER     the shipped tree (build/dev/content)
+    --out FOLDER     the shipped tree (the folder content beside this program)
     --source FOLDER  root of the repository (.)
     --only KIND      build one kind and test nothing
     --threads N      (4)
@@ -22,7 +24,7 @@ constexpr const char* help = R"(contentc builds what the game ships from the sou
 }   // namespace
 
 int main(int count, char** arguments) {
-    content::BuildOptions options{.source = ".", .output = "build/dev/content"};
+    content::BuildOptions options{.source = ".", .output = rt::Folders::Data()};
     bool isCheckOnly = false;
     for (int place = 1; place < count; ++place) {
         const std::string argument = arguments[place];
@@ -55,7 +57,8 @@ int main(int count, char** arguments) {
     while (options.output.ends_with('/')) options.output.pop_back();
 
     try {
-        std::filesystem::create_directories(options.output);
+        if (!isCheckOnly) std::filesystem::create_directories(options.output);
+        if (!std::filesystem::exists(options.output)) throw rt::Error(options.output + " is not built");
         if (!isCheckOnly && !content::Build(options).Run()) return 1;
         return !options.only.empty() || content::CheckTree(options.output) ? 0 : 1;
     } catch (const std::exception& error) {

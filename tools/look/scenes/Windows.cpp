@@ -247,6 +247,7 @@ std::string IdOf(const std::string& window) {
     if (window.find('/') != std::string::npos) return window;
     for (const robot::KnownWindow& known : robot::KnownWindows())
         if (known.id.ends_with("/" + window)) return known.id;
+    if (window.starts_with("Win_")) return IdOf(window.substr(4));   // its component's name
     return "UI/Windows/" + window;
 }
 
