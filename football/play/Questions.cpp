@@ -156,10 +156,10 @@ void Ask(State& state, const Setup& setup, int man, const Options& options) {
     play.phase = Phase::Halted;
 }
 
-/// The man whose foot or head is sure to meet a mate's ball in a moment; else -1.
+/// The man whose foot or head is sure to meet a ball in a moment that nobody has; else -1.
 int NextReceiver(const State& state, const Setup& setup) {
     const Play& play = state.play;
-    if (play.owner >= 0 || !play.flight.open || state.TeamOf(play.flight.from) != 0) return -1;
+    if (play.owner >= 0) return -1;
     for (int man = 0; man < state.End(0); ++man) {
         const Player& player = state.players[man];
         const bool touches = player.mind.touch.kind == Touch::Control && IsActing(state, player);
@@ -178,6 +178,12 @@ bool CanVolley(const Player& player, Vec2 toGoal) {
     return !isInWay && Dot(FacingDirection(player.facing), toGoal) > 0;
 }
 
+/// Until he had it under control he would be beside the goal, or in it.
+bool RunsPastGoal(const Setup& setup, const Player& player) {
+    constexpr float Stops = 0.6f;   // s
+    return player.position.x + Stops * player.velocity.x > setup.keys.pitchHalfW;
+}
+
 /// A shot straight from the flight: at a cross, and when there will be no time to control the ball.
 void AskFirstTime(State& state, const Setup& setup, int man) {
     const Player& player = state.players[man];
@@ -187,8 +193,10 @@ void AskFirstTime(State& state, const Setup& setup, int man) {
     const Vec2 toGoal = Unit(GoalOf(setup, 0) - from);
     if (!IsHeader(player.intent.contact.z) && !CanVolley(player, toGoal)) return;   // he controls it first
     const Options options = FindOptions(state, setup, man);
-    const bool pressed = options.shot > 0.4f && PassSense(state, setup, 0).Gap(from) < 2.2f;
-    if (player.mind.touch.finishes || pressed) Ask(state, setup, man, options);
+    const Flight& flight = state.play.flight;
+    const bool isOurs = flight.open && state.TeamOf(flight.from) == 0;
+    const bool pressed = isOurs && options.shot > 0.4f && PassSense(state, setup, 0).Gap(from) < 2.2f;
+    if (player.mind.touch.finishes || pressed || RunsPastGoal(setup, player)) Ask(state, setup, man, options);
 }
 
 }   // namespace

@@ -399,6 +399,20 @@ TEST_F(Football, AsksForAKickWhenTheBallIsDown) {
     }
 }
 
+/// He comes at full speed to a ball that bounces before the open goal, and could only stop beside it.
+TEST_F(Football, AsksBeforeAManHasRunPastTheGoal) {
+    for (const float height : {4.1f, 4.4f}) {
+        Practice practice(1);
+        practice.Add(0, {42, 1}, 0.6f);
+        practice.Add(1, {54.5f, -3}, 0.1f, 0);
+        practice.setup.ballPosition = {51.7f, 2.5f, height};
+        Game game(practice.Done());
+        game.PlayOn(0);
+        EXPECT_EQ(game.Now().phase, Phase::Halted);
+        EXPECT_LT(game.Now().question.ball.y, 3) << "dropped from " << height;
+    }
+}
+
 TEST_F(Football, LetsAKeeperHoldTheBallBeforeHisLineAndNoneThatGoesIn) {
     constexpr Vec2 from[] = {{50, 9}, {47, -8}, {43, 3}};
     int held = 0, heldBehind = 0, goals = 0, seemHeld = 0;

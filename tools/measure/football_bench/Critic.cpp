@@ -41,6 +41,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"decisions: a man before the camera", 0, 2},
     {"decisions: the referee stands in the way", 0, 4},
     {"decisions: he stands in the net", 0, 0},
+    {"decisions: he has run past the open goal", 0, 1.5},
     {"wall: the near half of the goal is open", 0, 0},
     {"wall: a man has left his place", 0, 0},
     {"wall: a man on the grass as the shot passes", 0, 0},
@@ -82,6 +83,12 @@ constexpr Critic::Bound GoodFootball[] = {
     {"celebrations: frames with the referee", 0, 1},
     {"running frames with a wrist above the shoulder", 0, 2},
 };
+
+/// Between the posts, in radians.
+float Opening(Vec2 ball) {
+    const Vec2 left = Vec2{55, 3.66f} - ball, right = Vec2{55, -3.66f} - ball;
+    return std::fabs(AngleOf(Cross(right, left), Dot(right, left)));
+}
 
 float FromLine(Vec3 point, Vec3 a, Vec3 b) {
     return Distance(point, Mix(a, b, Clamp01(Dot(point - a, b - a) / Dot(b - a, b - a))));
@@ -252,8 +259,10 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (question.target >= 0)
         Count("the man of the hint outside the sector",
               !sight.InSector(state.players[question.target].position.Flat()));
-    const Vec2 leftPost = Vec2{55, 3.66f} - ball, rightPost = Vec2{55, -3.66f} - ball;
-    const float opening = std::fabs(AngleOf(Cross(rightPost, leftPost), Dot(rightPost, leftPost)));
+    const float opening = Opening(ball);
+    const bool wasOpen = Distance(taken, TheirGoal) < 12 && Opening(taken) > Radians(30);
+    if (wasOpen && !question.firstTime && !state.play.setPiece)
+        Count("decisions: he has run past the open goal", opening < Radians(10));
     const bool fits = opening > Radians(12) && opening < Radians(2 * SectorHalf);
     if (far < 12 && fits && setup.keys.goal_shootable && !sight.throwsIn)
         Count("refused a shot from 12 m or nearer", !posts);
@@ -357,7 +366,9 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals: bicycle kicks", isIn(Action::BicycleKick));
     Count("goals: diving headers", isIn(Action::DivingHeader));
     Count("goals: the hero's", play.scorer == setup.hero);
-    const auto isRecent = [&](int seen) { return state.frame - seen < FramesPerSecond; };
+    const auto isRecent = [&](int seen) {   // what he has saved before is over
+        return state.frame - seen < FramesPerSecond && seen >= kickFrame;
+    };
     Count("goals through the keeper's trunk or head", isRecent(throughKeeper));
     const bool isTurned = isRecent(state.players[state.First(1)].touchFrame);   // off his hands
     Count("goals that seem to go through him", isRecent(hiddenByKeeper) && !isTurned);
@@ -615,6 +626,7 @@ void Critic::Hear(const Match& match) {
 void Critic::Stepped(const Match& match) {
     const State& state = match.Now();
     frame = state.frame;
+    if (state.play.ownedSince == frame) taken = state.ball.position.Flat();
     if (!kicked) SeeKick(state, match.Settings());
     SeeFlight(state);
     if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());

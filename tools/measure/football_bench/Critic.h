@@ -72,6 +72,7 @@ private:
     bool stoodStill = false;
     bool isHeldBehind = false;
     int droppedFrame = 0;   // in which a ball came off his hands as he stood
+    football::Vec2 taken;   // where whoever has the ball got it
     uint32_t offsideAtShot = 0;
     bool rebounds = false;   // from keeper or defender: nobody has the ball yet
 
