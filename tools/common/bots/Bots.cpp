@@ -12,8 +12,8 @@ namespace bots {
 namespace {
 
 constexpr Vec2 Goal{55, 0};
-constexpr std::string_view Names[] = {"skilful", "plain",    "sloppy", "cheap", "blind",
-                                      "honest",  "careless", "rash",   "novice"};
+constexpr std::string_view Names[] = {"skilful", "plain",    "sloppy", "cheap",  "blind",
+                                      "honest",  "careless", "rash",   "novice", "lobbing"};
 
 float Normal(Dice& dice) {
     return std::normal_distribution<float>()(dice);
@@ -149,6 +149,12 @@ Reply Novice(const Sight& sight, Dice& dice) {
     return ShotAt(across, std::uniform_real_distribution(Ankle, Bar)(dice));
 }
 
+Reply Lobbing(const Sight& sight) {
+    Reply reply = Plain(sight);
+    reply.chip = reply.kind == Reply::Pass;
+    return reply;
+}
+
 /// The five passes that look best, the hint, and shots into both top corners.
 std::vector<Reply> Ideas(const Sight& sight) {
     const Vec2 ball = BallOf(sight);
@@ -251,6 +257,8 @@ Reply Answer(Habit habit, const Sight& sight, Dice& dice) {
             return Rash(sight, dice);
         case Habit::Novice:
             return Novice(sight, dice);
+        case Habit::Lobbing:
+            return Lobbing(sight);
         case Habit::Plain:
             break;
     }

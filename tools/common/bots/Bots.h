@@ -11,7 +11,7 @@ namespace football {
 class Match;
 }
 
-/// Nine players with habits of their own, to judge the football by and to play the game with. All keep to
+/// Ten players with habits of their own, to judge the football by and to play the game with. All keep to
 /// the aim sector and name no receiver, as a swipe must. Engine axes throughout.
 namespace bots {
 
@@ -24,10 +24,11 @@ enum class Habit {
     Honest,     // sees only what is on the screen: swipes onto the man of the hint, and shoots into a corner
     Careless,   // honest, but passes to any mate in the sector
     Rash,   // shoots wildly from anywhere, and plays to mates who stand offside: loses the ball in every way
-    Novice,   // plain, but of three shots one goes at the keeper and one a little beside him
+    Novice,    // plain, but of three shots one goes at the keeper and one a little beside him
+    Lobbing,   // plain, but lifts every pass over whoever may stand in its way
 };
-constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,    Habit::Sloppy, Habit::Cheap, Habit::Blind,
-                            Habit::Honest,  Habit::Careless, Habit::Rash,   Habit::Novice};
+constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,    Habit::Sloppy, Habit::Cheap,  Habit::Blind,
+                            Habit::Honest,  Habit::Careless, Habit::Rash,   Habit::Novice, Habit::Lobbing};
 
 std::string_view NameOf(Habit habit);
 std::optional<Habit> HabitNamed(std::string_view name);
