@@ -1,8 +1,8 @@
 #include "tools/measure/football_bench/Career.h"
 
+#include <sched.h>
+
 #include <atomic>
-#include <fstream>
-#include <map>
 #include <memory>
 #include <thread>
 
@@ -17,6 +17,7 @@
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Error.h"
 #include "tools/measure/football_bench/Bot.h"
+#include "tools/measure/football_bench/LevelRows.h"
 
 using namespace football;
 
@@ -24,17 +25,8 @@ namespace {
 
 constexpr int MostAnswers = 40;
 
-std::map<int, std::string> ReadSituations() {
-    std::map<int, std::string> situations;
-    std::ifstream list(SOURCE_DIR "/assets/situations/levels.csv");
-    for (std::string id, match, name, variant; getline(list, id, ',') && getline(list, match, ',') &&
-                                               getline(list, name, ',') && getline(list, variant);)
-        situations[std::atoi(id.c_str())] = name;
-    return situations;
-}
-
 CareerLevel ReadLevel(int id, bool hasOfficials) {
-    static const std::map<int, std::string> situations = ReadSituations();
+    static const LevelRows rows;
     if (Common::MatchData::Players().empty()) Common::MatchData::Load();
     LoadLevelData::InitFlatBuffCache();
     const LevelView view = LoadLevelData::LoadLevel(id);
@@ -47,7 +39,7 @@ CareerLevel ReadLevel(int id, bool hasOfficials) {
     config.set_mode(EngineMessages::PZ);
     AddToolShapes(config);
 
-    CareerLevel level{.id = id, .situation = situations.at(id), .setup = ReadSetup(config)};
+    CareerLevel level{.id = id, .situation = rows.Situation(id), .setup = ReadSetup(config)};
     if (data.OriScore() < data.TarScore()) level.gates.emplace(data);
     for (const auto& [type, at] :
          {std::pair(data.Star0Type(), data.Star0Position()), {data.Star1Type(), data.Star1Position()}})
@@ -113,6 +105,17 @@ void OrderCelebration(Match& match) {
     match.Celebrate(std::array{0.f, 0.f, 0.f, 0.f, 0.f, static_cast<float>(scorer)});
 }
 
+/// Each thread takes the next job until there is none left.
+void Share(int threads, int jobs, const std::function<void(int)>& work) {
+    std::atomic<int> next = 0;
+    const auto workOn = [&] {
+        for (int job; (job = next++) < jobs;) work(job);
+    };
+    std::vector<std::jthread> others;
+    for (int other = 1; other < threads; ++other) others.emplace_back(workOn);
+    workOn();
+}
+
 }   // namespace
 
 CareerLevel ShippedLevel(int id) {
@@ -173,13 +176,13 @@ bool PlayRound(const CareerLevel& level, int seed, const Chooser& choose, Onlook
 
 void ForEachRound(std::span<const CareerLevel> levels, int rounds,
                   const std::function<void(const CareerLevel&, int seed)>& play) {
-    std::atomic<int> next = 0;
-    const auto work = [&] {
-        for (int job; (job = next++) < rounds * static_cast<int>(levels.size());) {
-            const CareerLevel& level = levels[job / rounds];
-            play(level, 100 * (level.id % 1000) + job % rounds + 1);
-        }
-    };
-    const std::jthread other(work);
-    work();
+    Share(2, rounds * static_cast<int>(levels.size()), [&](int job) {
+        const CareerLevel& level = levels[job / rounds];
+        play(level, 100 * (level.id % 1000) + job % rounds + 1);
+    });
+}
+
+void OnAllCores(int jobs, const std::function<void(int job)>& work) {
+    cpu_set_t allowed;
+    Share(sched_getaffinity(0, sizeof allowed, &allowed) == 0 ? CPU_COUNT(&allowed) : 1, jobs, work);
 }

@@ -55,3 +55,7 @@ bool PlayRound(const CareerLevel& level, int seed, const Chooser& choose, Onlook
 /// Calls `play` so many times for each level, on two threads. "11019/1911" names level and seed.
 void ForEachRound(std::span<const CareerLevel> levels, int rounds,
                   const std::function<void(const CareerLevel&, int seed)>& play);
+
+/// Calls `work` with 0 to `jobs` - 1, on all processors that it may use: `taskset -c 0,1` leaves the others
+/// alone.
+void OnAllCores(int jobs, const std::function<void(int job)>& work);

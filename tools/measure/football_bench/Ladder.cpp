@@ -1,134 +1,191 @@
 #include <cmath>
 #include <cstdio>
+#include <deque>
 #include <set>
 
 #include "runtime/core/Format.h"
-#include "tools/measure/football_bench/Career.h"
 #include "tools/measure/football_bench/Measures.h"
-#include "tools/measure/football_bench/Tally.h"
+#include "tools/measure/football_bench/Promises.h"
+#include "tools/measure/football_bench/Trials.h"
 
-// How the career gets harder. A beginner wins his lessons, the plain player wins less with each season and
-// least where the map warns him, and a skilful one is never stuck.
+// How the career gets harder. Nobody meets a wall, and a beginner wins his first evening. The plain player
+// wins less with each season and least where the map warns him, and whoever doesn't think wins less than he.
 
 using bots::Habit;
 
 namespace {
 
-constexpr double FirstSeasonWins = 70, TenthSeasonWins = 40, SeasonRoom = 5;   // percent, of the plain player
-constexpr double FirstLessonsWins = 80, LessonWins = 65;                       // of the sloppy one
-constexpr int FirstLessons = 3;
-constexpr int LessonRounds = 4;   // times as many: each stands alone
+constexpr double SeasonRoom = 5;   // percent
 constexpr int SkilfulTries = 16;
 
-std::string SeasonKey(int season, int hard) {
-    return rt::Format("season {0} {1}", season, hard);
-}
+struct Beginning {
+    int first, last;   // match
+    double wins;       // percent, of the novice
+};
+constexpr Beginning Beginnings[] = {{1, 8, 68}, {9, 12, 45}};
+constexpr int BeginnerRounds = 4;   // times as many: these levels are few
 
-/// Two standard errors, in percent.
-double Luck(const Tally::Share& share) {
-    return 2 * std::sqrt(share.Percent() * (100 - share.Percent()) / std::max(share.cases, 1L));
-}
+constexpr Habit Thoughtless[] = {Habit::Cheap, Habit::Blind, Habit::Lobbing};
+constexpr double ThoughtIsWorth = 8;   // percent
+
+struct Judged {
+    explicit Judged(const CareerLevel& level) : level(level) {}
+
+    const CareerLevel& level;
+    Trials trials{level, Seeds::Judge};
+    std::vector<Floor> broken;
+    double skilful = 0;
+    bool isStuck = false;
+};
+
+/// Of the levels that belong together.
+struct Mean {
+    double sum = 0;
+    int levels = 0;
+    double Percent() const { return sum / std::max(levels, 1); }
+};
 
 /// He is slow: he plays only until he has won twice, and every fourth time.
-bool SkilfulWins(const CareerLevel& level, int seed, Tally& tally) {
-    for (int won = 0, tries = 1; tries <= SkilfulTries; ++tries) {
-        const bool wins = PlayRound(level, seed + tries, Habit::Skilful);
-        if (tries <= 2) tally.Add(rt::Format("skilful {0}", level.season), wins);
-        won += wins;
-        if (won >= 2 && 4 * won >= tries) return true;
+void PlaySkilful(Judged& judged) {
+    judged.skilful = judged.trials.Wins(Habit::Skilful, 2);
+    judged.isStuck = true;
+    for (int tries = 2; judged.isStuck && tries <= SkilfulTries; ++tries) {
+        const double wins = judged.trials.Wins(Habit::Skilful, tries);
+        judged.isStuck = wins < 25 || wins * tries < 2 * 100;
     }
-    return false;
 }
 
 class Ladder {
 public:
-    Ladder(int firstSeason, int lastSeason) {
+    Ladder(int rounds, int firstSeason, int lastSeason) : rounds(rounds) {
         for (const CareerLevel& level : CareerLevels()) {
             if (level.season < firstSeason || level.season > lastSeason) continue;
-            all.push_back(level);
+            levels.emplace_back(level);
             seasons.insert(level.season);
-            if (!level.isShootOut) (level.isTraining ? lessons : matches).push_back(level);
         }
     }
 
-    void Play(int rounds) {
-        ForEachRound(lessons, LessonRounds * rounds, [&](const CareerLevel& level, int seed) {
-            tally.Add(rt::Format("match {0}", level.match), PlayRound(level, seed, Habit::Sloppy));
-        });
-        ForEachRound(matches, rounds, [&](const CareerLevel& level, int seed) {
-            const bool won = PlayRound(level, seed, Habit::Plain);
-            for (const std::string& key :
-                 {rt::Format("season {0}", level.season), SeasonKey(level.season, level.hard),
-                  rt::Format("match {0}", level.match)})
-                tally.Add(key, won);
-        });
-        ForEachRound(all, 1, [&](const CareerLevel& level, int seed) {
-            tally.Add(rt::Format("stuck {0}", level.id), !SkilfulWins(level, seed, tally));
+    void Play() {
+        OnAllCores(static_cast<int>(levels.size()), [this](int place) {
+            Judged& judged = levels[place];
+            if (IsOfMatch(judged.level)) {
+                for (const Habit habit : {Habit::Plain, Habit::Sloppy}) judged.trials.Wins(habit, rounds);
+                for (const Habit habit : Thoughtless) judged.trials.Wins(habit, rounds / 3);
+            }
+            if (judged.level.match <= std::end(Beginnings)[-1].last)
+                judged.trials.Wins(Habit::Novice, BeginnerRounds * rounds);
+            for (const Floor& floor : FloorsOf(judged.level))
+                if (!judged.trials.WinsAtLeast(floor.habit, floor.percent)) judged.broken.push_back(floor);
+            PlaySkilful(judged);
         });
     }
 
     void Print() {
-        std::printf("\nLevels won, in percent\n       %-36s %-16s\n", "plain, in matches", "sloppy");
-        std::printf("season  all wanted  usual hard very  worst lesson  skilful\n");
+        std::printf("\nLevels won, in percent\n       %-36s\n", "plain, in matches");
+        std::printf("season  all wanted  usual hard very  sloppy  worst lesson  skilful\n");
         for (const int season : seasons) PrintSeason(season);
-        for (const CareerLevel& level : lessons) {
-            const double wins = Match(level).Percent();
-            if (level.match <= FirstLessons) std::printf("sloppy in match %d: %.0f\n", level.match, wins);
-            if (wins < (level.match <= FirstLessons ? FirstLessonsWins : LessonWins))
-                breaches.insert(rt::Format("level {0}: sloppy wins only {1:F0}", level.id, wins));
+        for (const Beginning& beginning : Beginnings) CheckBeginning(beginning);
+        for (const Habit habit : Thoughtless) CheckThoughtless(habit);
+        for (Judged& judged : levels) {
+            for (const auto& [habit, percent] : judged.broken)
+                Blame("level {0}: {1} wins {2:F0}, not {3:F0}", judged.level.id, bots::NameOf(habit),
+                      judged.trials.Wins(habit), percent);
+            if (judged.isStuck) Blame("level {0}: skilful does not win every fourth time", judged.level.id);
+            if (IsOfMatch(judged.level)) CheckMark(judged.level);
         }
-        for (const CareerLevel& level : matches) CheckMark(level);
-        for (const CareerLevel& level : all)
-            if (tally.Of(rt::Format("stuck {0}", level.id)).hits)
-                breaches.insert(rt::Format("level {0}: skilful does not win every fourth time", level.id));
         for (const std::string& breach : breaches) std::printf("! %s\n", breach.c_str());
     }
 
     bool Holds() const { return breaches.empty(); }
 
 private:
-    Tally::Share Match(const CareerLevel& level) const {
-        return tally.Of(rt::Format("match {0}", level.match));
+    template <class... Values>
+    void Blame(const char* text, const Values&... values) {
+        breaches.insert(rt::Format(text, values...));
+    }
+
+    template <class Choice>
+    Mean Of(Habit habit, Choice isMeant) {
+        Mean mean;
+        for (Judged& judged : levels)
+            if (isMeant(judged.level)) mean.sum += judged.trials.Wins(habit), ++mean.levels;
+        return mean;
+    }
+    /// Matches of a season that the map marks like this.
+    Mean Marked(int season, int hard) {
+        return Of(Habit::Plain, [=](const CareerLevel& level) {
+            return IsOfMatch(level) && level.season == season && level.hard == hard;
+        });
     }
 
     void PrintSeason(int season) {
-        const double wins = tally.Of(rt::Format("season {0}", season)).Percent();
-        const double wanted = FirstSeasonWins + (TenthSeasonWins - FirstSeasonWins) * (season - 1) / 9;
-        if (std::fabs(wins - wanted) > SeasonRoom)
-            breaches.insert(rt::Format("season {0} is off the curve", season));
+        const auto isOfSeason = [=](const CareerLevel& level) {
+            return IsOfMatch(level) && level.season == season;
+        };
+        const double wins = Of(Habit::Plain, isOfSeason).Percent(), wanted = SeasonWins(season);
+        if (std::fabs(wins - wanted) > SeasonRoom) Blame("season {0} is off the curve", season);
         std::printf("%6d %4.0f %6.0f  ", season, wins, wanted);
+        Mean easier;
         for (int hard = 0; hard <= 2; ++hard) {
-            const Tally::Share share = tally.Of(SeasonKey(season, hard));
-            std::printf("%5s", share.cases ? rt::Format("{0:F0}", share.Percent()).c_str() : "-");
+            const Mean mean = Marked(season, hard);
+            std::printf("%5s", mean.levels ? rt::Format("{0:F0}", mean.Percent()).c_str() : "-");
+            if (!mean.levels) continue;
+            if (easier.levels && mean.Percent() >= easier.Percent())
+                Blame("season {0}: matches marked {1} are no harder than those below", season, hard);
+            easier = mean;
         }
-        double worst = 100;
-        for (const CareerLevel& level : lessons)
-            if (level.season == season) worst = std::min(worst, Match(level).Percent());
-        std::printf(" %13.0f %8.0f\n", worst, tally.Of(rt::Format("skilful {0}", season)).Percent());
+        double worstLesson = 100;
+        Mean skilful;
+        for (Judged& judged : levels) {
+            if (judged.level.season != season) continue;
+            skilful.sum += judged.skilful, ++skilful.levels;
+            if (judged.level.isTraining)
+                worstLesson = std::min(worstLesson, judged.trials.Wins(Habit::Sloppy));
+        }
+        std::printf("%8.0f %13.0f %8.0f\n", Of(Habit::Sloppy, isOfSeason).Percent(), worstLesson,
+                    skilful.Percent());
+    }
+
+    void CheckBeginning(const Beginning& beginning) {
+        const Mean mean = Of(Habit::Novice, [&](const CareerLevel& level) {
+            return level.match >= beginning.first && level.match <= beginning.last;
+        });
+        if (!mean.levels) return;
+        std::printf("novice, matches %d to %d: %.0f\n", beginning.first, beginning.last, mean.Percent());
+        if (mean.Percent() < beginning.wins)
+            Blame("novice wins {0:F0} of matches {1} to {2}, not {3:F0}", mean.Percent(), beginning.first,
+                  beginning.last, beginning.wins);
+    }
+
+    void CheckThoughtless(Habit habit) {
+        const double wins = Of(habit, IsOfMatch).Percent(), plain = Of(Habit::Plain, IsOfMatch).Percent();
+        std::printf("%s: %.0f, plain %.0f\n", bots::NameOf(habit).data(), wins, plain);
+        if (wins > plain - ThoughtIsWorth) Blame("{0} wins nearly as often as plain", bots::NameOf(habit));
     }
 
     /// A marked match is harder than its season's usual ones; no other is as hard as the marked ones.
     void CheckMark(const CareerLevel& level) {
-        const Tally::Share match = Match(level), marked = tally.Of(SeasonKey(level.season, 1));
-        const bool isWrong =
-            level.hard ? match.Percent() - Luck(match) > tally.Of(SeasonKey(level.season, 0)).Percent()
-                       : marked.cases && match.Percent() + Luck(match) < marked.Percent();
-        if (isWrong)
-            breaches.insert(rt::Format("match {0} is marked {1}, but plain wins {2:F0}", level.match,
-                                       level.hard, match.Percent()));
+        const Mean match = Of(Habit::Plain, [&](const CareerLevel& other) {
+            return IsOfMatch(other) && other.match == level.match;
+        });
+        const double wins = match.Percent();
+        const double luck = 2 * std::sqrt(wins * (100 - wins) / (match.levels * rounds));
+        const Mean usual = Marked(level.season, 0), marked = Marked(level.season, 1);
+        if (level.hard ? wins - luck > usual.Percent() : marked.levels && wins + luck < marked.Percent())
+            Blame("match {0} is marked {1}, but plain wins {2:F0}", level.match, level.hard, wins);
     }
 
-    std::vector<CareerLevel> all, lessons, matches;
+    int rounds;
+    std::deque<Judged> levels;
     std::set<int> seasons;
-    Tally tally;
     std::set<std::string> breaches;
 };
 
 }   // namespace
 
 bool PrintLadder(int rounds, int firstSeason, int lastSeason) {
-    Ladder ladder(firstSeason, lastSeason);
-    ladder.Play(rounds);
+    Ladder ladder(rounds, firstSeason, lastSeason);
+    ladder.Play();
     ladder.Print();
     return ladder.Holds();
 }

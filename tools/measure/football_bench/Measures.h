@@ -39,6 +39,8 @@ void PrintCritique(int rounds, bots::Habit habit);
 bool PrintLadder(int rounds, int firstSeason, int lastSeason);
 /// Whether each star of the career can be taken in a level that is won. False if one can't.
 bool PrintStars(int draws);
+/// Writes for each level of a match how good its opponents must be for that. False if no opponents will do.
+bool TuneLevels(int firstSeason, int lastSeason);
 /// How each of these levels plays: for whoever writes a situation.
 void PrintOdds(int rounds, bots::Habit habit, int firstId, int lastId);
 

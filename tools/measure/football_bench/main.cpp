@@ -18,10 +18,11 @@ constexpr const char* Usage =
     "                                  boosts awards\n"
     "football_bench ladder [rounds [FIRST SEASON [LAST]]]     how the career gets harder\n"
     "football_bench stars [draws]                            can each star of the career be taken?\n"
+    "football_bench tune [FIRST SEASON [LAST]]               sets the opponents of each level for that\n"
     "football_bench odds ROUNDS HABIT LEVEL [LAST LEVEL]      how each level plays\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
     "football_bench play LEVEL SEED [HABIT [picture.png [spacing [first frame [width in m]]]]]\n"
-    "HABIT is one of skilful plain sloppy cheap blind honest careless novice.\n";
+    "HABIT is one of skilful plain sloppy cheap blind honest careless novice lobbing.\n";
 
 constexpr struct {
     std::string_view name;
@@ -85,6 +86,7 @@ int main(int count, char** words) {
     }
     if (word(1) == "ladder") return !PrintLadder(number(2, 60), number(3, 1), number(4, number(3, 1000)));
     if (word(1) == "stars") return !PrintStars(number(2, 12));
+    if (word(1) == "tune") return !TuneLevels(number(2, 1), number(3, number(2, 1000)));
     if (word(1) == "odds" && count > 4) {
         PrintOdds(number(2, 0), habit(3), number(4, 0), number(5, number(4, 0)));
         return 0;
