@@ -40,7 +40,7 @@ void Control::Describe(Fields<Control>& saved) {
 }
 
 bool Control::IsInteractable() const {
-    return isInteractable && UiGroup::IsInteractable(Owner()) && !AwaitsRest();
+    return isInteractable && UiGroup::IsInteractable(Owner());
 }
 
 void Control::PointerDown(PointerEvent&) {
@@ -54,7 +54,7 @@ void Control::PointerUp(PointerEvent&) {
 void Control::LateUpdate() {
     UiGraphic* shown = graphic ? graphic.Get() : Get<UiGraphic>();
     if (!shown) return;
-    shown->SetTint(!IsInteractable()                       ? colors.disabled
+    shown->SetTint(IsDark()                                ? colors.disabled
                    : isPressed                             ? colors.pressed
                    : PointerEvents::Selected() == &Owner() ? colors.selected
                    : isHovered                             ? colors.highlighted

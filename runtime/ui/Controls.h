@@ -28,10 +28,12 @@ class Control : public Component,
 public:
     static void Describe(Fields<Control>& saved);
 
-    /// Its own switch and those of the groups around it; and not while it awaits a rest.
+    /// Its own switch and those of the groups around it.
     bool IsInteractable() const;
     /// What costs something takes no press that may have been meant for what lay there before.
     bool AwaitsRest() const { return costs && PointerEvents::IsUnderBusyHand(Owner()); }
+    /// A press would do nothing now, and it shows.
+    bool IsDark() const { return !IsInteractable() || AwaitsRest(); }
     void SetInteractable(bool value) { isInteractable = value; }
     bool IsPressed() const { return isPressed; }
 

@@ -21,6 +21,7 @@ constexpr double timeToSee = 0.5;
 constexpr double doubleClick = 0.55;   // by mouse its halves lie up to half a second apart
 constexpr double impatience = 0.8;     // of who clicks again, since the game was slow to show anything
 constexpr double rest = 1.5;           // who goes through pages clicks about once a second
+constexpr double timeToMeanIt = 3;     // by then whoever still clicks there wants what he sees
 
 /// Where the last press counted, and what lies there since.
 struct PressedPlace {
@@ -269,8 +270,9 @@ bool PointerEvents::IsBusyHand() {
 
 bool PointerEvents::IsUnderBusyHand(const Object& object) {
     const PressedPlace& place = pointerState->place;
+    const double seen = place.time - place.shownSince;
     return !IsRowOver(place) && place.shown == &object && place.meant != &object &&
-           (place.time - place.tapped < rest || place.time - place.shownSince < timeToSee);
+           (seen < timeToSee || (place.time - place.tapped < rest && seen < timeToMeanIt));
 }
 
 float PointerEvents::DragThreshold() {

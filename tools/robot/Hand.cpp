@@ -33,8 +33,26 @@ void Hand::Tap(rt::Vec2 place) {
     const std::string first = NameOf(meant);
     if (tapsAgain > 0 && ControlAt(lastTap) == meant) place = lastTap;   // it moves no further than it must
     lastTap = place;
+    if (insistsAfter > 0 && meant) return Insist(place, meant, first);
+    while (meant && meant->AwaitsRest()) step();
     Draw({&place, 1});
     if (tapsAgain > 0) TapOn(place, meant, first);
+}
+
+/// Nothing tells him to wait.
+void Hand::Insist(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& name) {
+    constexpr int most = 8;
+    int lost = 0;
+    for (bool answers = false; !answers && lost < most && ControlAt(place) == meant; lost += !answers) {
+        if (lost > 0) Wait(insistsAfter);
+        ++touches;
+        InputFeed::TouchDown(0, place);
+        step();
+        answers = !meant || meant->IsPressed();
+        InputFeed::TouchUp(0, place);
+        step();
+    }
+    unanswered[name].push_back(lost);
 }
 
 void Hand::TapOn(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first) {

@@ -47,8 +47,13 @@ public:
     /// What those have pressed though it had only come since the first, and each time for how many seconds it
     /// had been there; and what they have paid for.
     std::map<std::string, std::vector<float>> pressedUnseen, paidUnseen;
+    /// He clicks again, so many seconds later, on what has not answered. 0: he waits until it is lit.
+    float insistsAfter = 0;
+    /// How many clicks each control has left without an answer, each time that he wanted something of it.
+    std::map<std::string, std::vector<int>> unanswered;
 
 private:
+    void Insist(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& name);
     void TapOn(rt::Vec2 place, const rt::Ref<rt::Control>& meant, const std::string& first);
 
     std::function<void()> step;

@@ -20,7 +20,7 @@ bool Player::TapIfThere(std::string_view name, float thenWait) {
     if (found == controls.end()) return false;
     hand.Tap(found->place);
     ++taps;
-    hand.Wait(thenWait);
+    hand.Wait(hand.insistsAfter > 0 ? std::min(thenWait, hand.insistsAfter) : thenWait);
     return true;
 }
 

@@ -62,6 +62,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
     if (!options.lines.empty()) lines.emplace(options.lines);
     hand.tapsAgain = options.tapsAgain;
     hand.tapsAgainAfter = options.tapsAgainAfter;
+    hand.insistsAfter = options.insistsAfter;
     if (options.flashes) flashes.emplace();
     if (options.leaps) leaps.emplace();
     if (!options.sound.empty()) {

@@ -44,6 +44,7 @@ struct Options {
     float thinks = 0;                // seconds before each kick
     int tapsAgain = 0;               // on each place
     float tapsAgainAfter = 0;        // seconds between them
+    float insistsAfter = 0;          // seconds, on what does not answer; 0: he waits for it
     int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
     bool hasWindow = false;          // draws into a real one
     int stepsAFrame = 1;             // a step is a 60th of a second; the game draws each, or each so many

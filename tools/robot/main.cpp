@@ -58,6 +58,7 @@ constexpr const char* usage =
     "  --thinks SECONDS    before each kick, as people do: by then the words have come\n"
     "  --twice SECONDS     taps each place again so much later, and tells what that pressed unseen\n"
     "  --taps-on SECONDS   taps on there, eight times, and tells also what that paid for\n"
+    "  --insists SECONDS   clicks again so much later on what is dark, and tells how often it must\n"
     "  --tries FILE        adds the tries that each level has cost\n"
     "  --lines FILE        adds each line that the game says, with its moment\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
@@ -118,6 +119,8 @@ robot::Options ReadOptions(int count, char** words) {
         } else if (word == "--twice" || word == "--taps-on") {
             options.tapsAgain = word == "--twice" ? 1 : 8;
             options.tapsAgainAfter = NumberOf<float>(value());
+        } else if (word == "--insists") {
+            options.insistsAfter = NumberOf<float>(value());
         } else if (word == "--tries") {
             options.tries = value();
         } else if (word == "--lines") {
@@ -302,6 +305,11 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     };
     printUnseen("pressed unseen, by a second tap", session.hand.pressedUnseen);
     printUnseen("paid for unseen, by tapping on", session.hand.paidUnseen);
+    for (const auto& [control, lost] : session.hand.unanswered)
+        if (const int most = std::ranges::max(lost); most > 0)
+            std::printf("robot: no answer: %s, %d of %zu times, to %d clicks at most\n", control.c_str(),
+                        static_cast<int>(std::ranges::count_if(lost, [](int one) { return one > 0; })),
+                        lost.size(), most);
     if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesLost());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);

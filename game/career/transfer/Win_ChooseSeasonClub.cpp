@@ -74,6 +74,7 @@ void Win_ChooseSeasonClub::ShowNation() {
     const PZ::GameData::Club& team = *PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false);
     Title->SetString("national_team");
     chooseBtn->Owner().GetBelow<StringID>()->SetString("national_team_accept");
+    chooseBtn->costs = false;   // it takes him from no club
     ui::Show(scrollRect, false);
     ui::Show(Nation, true);
 

@@ -42,7 +42,7 @@ void PlateButton::Colour() {
 
 void PlateButton::LateUpdate() {
     const auto* button = Get<rt::Control>();
-    const bool isOffNow = button && !button->IsInteractable() && !isChosen;
+    const bool isOffNow = button && button->IsDark() && !isChosen;
     if (isOffNow != isOff) {
         isOff = isOffNow;
         Colour();

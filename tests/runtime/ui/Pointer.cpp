@@ -182,27 +182,39 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
     }
 }
 
-TEST(UiPointer, WhoClicksOnPaysForNothingThatHasComeUnderHisHand) {
+TEST(UiPointer, WhatCostsSomethingIsDarkUntilTheHandHasRestedOrTheEyeHasSeenIt) {
     UiWorld game;
     int paid = 0;
     auto& next = game.Make<rt::Button>("next", {100, 100, 400, 100});
     auto& buy = game.Make<rt::Button>("buy", {100, 100, 400, 100});
     buy.costs = true;
-    buy.Owner().SetActive(false);
     buy.Clicked.Add({nullptr, [&] { ++paid; }});
     next.Clicked.Add({nullptr, [&] {
                           next.Owner().SetActive(false);
                           buy.Owner().SetActive(true);
                       }});
-    game.Tap({150, 150});
-    for (const float x : {150.f, 155.f, 300.f, 150.f, 150.f, 150.f}) {   // longer than a moment
+    const auto offer = [&] {
+        paid = 0;
+        next.Owner().SetActive(true);
+        buy.Owner().SetActive(false);
+        game.Wait(4);
+        game.Tap({150, 150});
+    };
+    offer();
+    for (const float x : {155.f, 300.f}) {   // he clicks on, and it has hardly been there
         game.Wait(1.2);
-        EXPECT_FALSE(buy.IsInteractable());
+        EXPECT_TRUE(buy.IsDark());
         game.Tap({x, 150});
     }
     EXPECT_EQ(paid, 0);
+    game.Wait(0.7);
+    EXPECT_FALSE(buy.IsDark()) << "whoever clicks on still means it";
+    game.Tap({150, 150});
+    EXPECT_EQ(paid, 1);
+
+    offer();
     game.Wait(1.6);
-    EXPECT_TRUE(buy.IsInteractable());
+    EXPECT_FALSE(buy.IsDark());
     game.Tap({150, 150});
     game.Tap({150, 150});
     EXPECT_EQ(paid, 1) << "a double click pays once";
