@@ -37,6 +37,7 @@ void Control::Describe(Fields<Control>& saved) {
     saved("colors", &Control::colors);
     saved("graphic", &Control::graphic);
     saved("costs", &Control::costs);
+    saved("closes", &Control::closes);
 }
 
 bool Control::IsInteractable() const {

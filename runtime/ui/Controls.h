@@ -40,6 +40,7 @@ public:
     ControlColors colors;     // multiply the graphic's own
     Ref<UiGraphic> graphic;   // none: the one on the same object
     bool costs = false;       // a press pays for something, or binds the player for long
+    bool closes = false;      // the X of a page: whoever clicks on there wants to leave those below it, too
 
     void PointerDown(PointerEvent& event) override;
     void PointerUp(PointerEvent& event) override;

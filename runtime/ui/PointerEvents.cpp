@@ -22,10 +22,13 @@ constexpr double doubleClick = 0.55;   // by mouse its halves lie up to half a s
 constexpr double impatience = 0.8;     // of who clicks again, since the game was slow to show anything
 constexpr double rest = 1.5;           // who goes through pages clicks about once a second
 constexpr double timeToMeanIt = 3;     // by then whoever still clicks there wants what he sees
+constexpr double nextPage = 0.35;      // from one X to that of the page below, which needs no reading
+constexpr double timeToSeeX = 0.2;
 
 /// Where the last press counted, and what lies there since.
 struct PressedPlace {
     Ref<Object> meant, shown;   // none: nothing that takes a click
+    Ref<Object> nextX;          // that of the page below the one whose X was meant
     Vec2 position;
     double time = 0;   // s, without what long frames take: a press may have waited for the end of one
     double pressed = -1, shownSince = 0;
@@ -93,22 +96,39 @@ void WatchPressedPlace() {
     place.shownSince = place.time;
 }
 
+bool IsX(const Object* object) {
+    const auto* control = object ? object->Get<Control>() : nullptr;
+    return control && control->closes;
+}
+
+/// Of a page that lies covered there, and not of one that a close will bring.
+Object* FindNextX(const PointerEvent& event, const Object* first) {
+    if (!IsX(first)) return nullptr;
+    for (const Ref<Object>& hit : event.found)
+        if (Object* object = FindHandler<PointerClickHandler>(hit.Get()); object != first && IsX(object))
+            return object;
+    return nullptr;
+}
+
 /// Whoever presses one place again means what he has seen there, not what has just come under his finger.
-bool IsStrayTap(Vec2 position, Object* target) {
+bool IsStrayTap(const PointerEvent& event, Object* target) {
     const float fingertip = 4 * PointerEvents::DragThreshold();
     PressedPlace& place = pointerState->place;
     const double now = place.time;
-    const bool goesOn = !IsRowOver(place) && Length(position - place.position) < fingertip;
+    const bool goesOn = !IsRowOver(place) && Length(event.position - place.position) < fingertip;
     const auto* control = target ? target->Get<Control>() : nullptr;
+    const bool goesBack = target && place.nextX == target;
     const bool isUnseen = goesOn && place.shown != place.meant &&
-                          (now - place.pressed < impatience || now - place.shownSince < timeToSee);
+                          (now - place.pressed < (goesBack ? nextPage : impatience) ||
+                           now - place.shownSince < (goesBack ? timeToSeeX : timeToSee));
     place.pause = goesOn && place.meant == target ? now - place.tapped : longestRow;
     const bool paysUnseen =
         control && control->costs && (PointerEvents::IsDoubleClick() || control->AwaitsRest());
     place.tapped = now;
     if (isUnseen || paysUnseen) return true;
     place.meant = place.shown = target;
-    place.position = position;
+    place.nextX = FindNextX(event, target);
+    place.position = event.position;
     place.pressed = now;
     return false;
 }
@@ -119,7 +139,7 @@ void Press(PointerEvent& event) {
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
     Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.PotentialDrag(event); });
     Object* clicked = FindHandler<PointerClickHandler>(event.hit.Get());
-    const bool isStray = IsStrayTap(event.position, clicked);
+    const bool isStray = IsStrayTap(event, clicked);
     if (!isStray && event.mayClick) {
         event.clickTarget = clicked;
         event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());

@@ -182,6 +182,38 @@ TEST(UiPointer, OnlyWhatCanHaveBeenSeenIsPressedAtTheSamePlace) {
     }
 }
 
+TEST(UiPointer, TwoClicksASecondCloseThePagesThatLieBelowEachOther) {
+    UiWorld game;
+    std::vector<rt::Ref<rt::Object>> pages;
+    const auto open = [&](const char* name) {
+        rt::Object& page = game.Box(name, {0, 0, 1242, 2208});
+        auto& close = game.Make<rt::Button>("Close", {100, 100, 100, 100}, &page);
+        close.closes = true;
+        close.Clicked.Add({nullptr, [&] {
+                               pages.back()->SetActive(false);
+                               pages.pop_back();
+                           }});
+        pages.emplace_back(page);
+    };
+    for (const auto& [pause, left] : {std::pair(0.3, 1u), {0.5, 0u}}) {
+        for (const char* name : {"album", "binder"}) open(name);
+        game.Wait(4);
+        game.Tap({150, 150});
+        game.Wait(pause);
+        game.Tap({150, 150});
+        EXPECT_EQ(pages.size(), left) << pause;
+        for (const auto& page : pages) page->Destroy();
+        pages.clear();
+    }
+    open("album");
+    game.Wait(4);
+    game.Tap({150, 150});
+    open("announcement");
+    game.Wait(0.5);
+    game.Tap({150, 150});
+    EXPECT_EQ(pages.size(), 1) << "nobody has read it";
+}
+
 TEST(UiPointer, WhatCostsSomethingIsDarkUntilTheHandHasRestedOrTheEyeHasSeenIt) {
     UiWorld game;
     int paid = 0;
