@@ -85,6 +85,7 @@ protected:
     Sector usualSector;         // without boosts
     bool preInput = false;      // asked ahead of its frame
     bool isTakenBack = false;   // the next question counts, also when it equals the last
+    int refusals = 0;           // swipes that have kicked nothing
     rt::Vec3 ballPos;
     float distanceLimit = 0;
     double heroStartTime = 0;

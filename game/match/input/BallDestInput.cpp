@@ -112,7 +112,7 @@ void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
     if (hintType == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
         hintType = TutorialHint::None;   // once is enough
     ForgetItem();
-    if (hintsWhatEngineSuggests) _tutorialHint->HintDelay = _tutorialHint->Curve = _tutorialHint->Peak = 0;
+    if (hintsWhatEngineSuggests) _tutorialHint->HintDelay = 0;
     if (!HasHint() || hintsWhatEngineSuggests) return;
     if (const auto* target = hint->Target()) _tutorialHint->Target = {target->X(), target->Y(), target->Z()};
     _tutorialHint->HintDelay = hasFailed ? std::min(hint->Delay(), 1.f) : hint->Delay();
@@ -153,6 +153,7 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
     CurrentInput = std::make_shared<EngineMessages::PzInput>(request);
     LastInput = answerBefore.try_emplace(InputSequenceId(), LastInput).first->second;
     ForgetItem();
+    refusals = 0;
     InputAngle = CurrentInput->angle();
     _match->EnablePlayerCollision(CurrentInput->playerid());
     StartWaiting(std::move(frame));

@@ -97,6 +97,7 @@ public:
     void MutateFormationConfig();
 
     INPUT_STATE InputStep() const { return _inputStep; }
+    bool GoesNowhere() const { return goesNowhere; }   // the last swipe, as far as it was drawn
     bool IsSwiping() const { return _inputStep == INPUT_STATE::KICK_BALL || isDiving; }
     int InputSequenceId() const;   // of the level's last request; -1 before the first
     /// The clip that the man on the ball played at the decision before; empty at the first.
@@ -220,6 +221,7 @@ private:
     void UpdateInput();
     bool IsSwipeBroken(std::span<const rt::Touch> touches) const;
     void EndSwipe();
+    void Refuse(std::string_view reason);
     void EndSlide();
     void TouchWhileWaiting(const rt::Touch& touch);
     void TouchForMate(const rt::Touch& touch);
@@ -230,6 +232,7 @@ private:
     Aim AimAt(rt::Vec2 pixel) const;
     bool IsGroundShot(rt::Vec3 point) const;
     rt::Vec3 WithinEdge(rt::Vec3 mate) const;
+    rt::Vec3 GroundOf(const Aim& aim) const;
 
     // _Kick.cpp
     bool IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const;
@@ -276,7 +279,8 @@ private:
     void PlaceMask() const;
     void ShowOffside(int slot, bool shown);
     void ScheduleArrow();
-    void ShowArrow(rt::Vec3 start, rt::Vec3 end);
+    void ShowSuggestion();
+    void ShowArrow(rt::Vec3 start, rt::Vec3 end, bool isBent = false);
 
     // Of the scene
     std::array<rt::Ref<rt::Object>, 2> _slideRange, _slideRange1;   // the sector's edges; dotted ones
@@ -308,6 +312,7 @@ private:
     std::optional<double> _lastQuickDecisionTapTime;
     rt::Vec2 swipeStart;         // where the ball or its ring was seen, whichever he took
     rt::Rect swipePicture;       // as it was when the swipe began
+    bool goesNowhere = false;    // it has left the sector, or points into the sky
     bool waitsForLift = false;   // a swipe was given up: its fingers do nothing more
 };
 

@@ -336,17 +336,24 @@ void BallDestInput::ScheduleArrow() {
 
 void BallDestInput::ShowArrowOfBall() {
     if (!HasHint()) return;
-    const bool saves = GameDataEffective::Now().SavePenalty;
-    if (const auto asked = CurrentInput; hintsWhatEngineSuggests && asked && asked->vec_size() >= 6)
-        _tutorialHint->Target = _match->GetBallPos() + Common::Extentions::ToSceneVector(
-                                                           {asked->vec(3), asked->vec(4), asked->vec(5)});
-    _tutorialHint->showsRing = !saves;
-    if (!saves) return ShowArrow(OnGrass(_match->GetBallPos()), _tutorialHint->Target);
+    if (hintsWhatEngineSuggests) return ShowSuggestion();
+    if (!GameDataEffective::Now().SavePenalty)
+        return ShowArrow(OnGrass(_match->GetBallPos()), _tutorialHint->Target, true);
     _match->Pause();
     const rt::Vec3 feet = _tutorialHint->Target;
     const rt::Vec2 shot = GameData::LastPenaltyLevelDropPoint();   // from the middle; up in half metres
-    ShowArrow(feet, {feet.x, 1.25f + shot.y / 2, -shot.x});
+    ShowArrow(feet, {feet.x, 1.25f + shot.y / 2, -shot.x}, true);
     _inputStep = INPUT_STATE::SAVE_PENALTY;
+}
+
+/// What the engine would do.
+void BallDestInput::ShowSuggestion() {
+    if (!CurrentInput || CurrentInput->vec_size() < 6) return;
+    const auto& numbers = CurrentInput->vec();
+    const rt::Vec3 ball = _match->GetBallPos();
+    HideTutorial();
+    _tutorialHint->Type = TutorialHint::Normal;
+    ShowArrow(OnGrass(ball), ball + Common::Extentions::ToSceneVector({numbers[3], numbers[4], numbers[5]}));
 }
 
 bool BallDestInput::TeachTurning() {
@@ -356,7 +363,9 @@ bool BallDestInput::TeachTurning() {
     return true;
 }
 
-void BallDestInput::ShowArrow(rt::Vec3 start, rt::Vec3 end) {
+void BallDestInput::ShowArrow(rt::Vec3 start, rt::Vec3 end, bool isBent) {
+    _tutorialHint->isBent = isBent;
+    _tutorialHint->showsRing = !GameDataEffective::Now().SavePenalty;
     rt::Transform& arrow = _tutorialArrow->Place();
     arrow.SetPositionAndRotation(start, rt::Quat::LookRotation(end - start) * Yaw::Turn(-90));
     arrow.SetLocalScale({Length(end - start), 1, 1});

@@ -80,8 +80,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     const bool isOut = AngleTest(aim, ground, offset);
     if ((isOut || Length(offset) < 0.5f) && ABTest::BallDestLimit()) {
         rt::Log::Info("Input blink 2, offset.magnitude: {0}, outOfRange: {1}", Length(offset), isOut);
-        OnAdvice.Invoke(isOut ? "Aim_Sector" : "Aim_Short");
-        return StartBlink();
+        return Refuse(isOut ? "Aim_Sector" : "Aim_Short");
     }
     const rt::Vec3 ball = _match->GetBallPos();
     _lastInputAngle = InputAngle;

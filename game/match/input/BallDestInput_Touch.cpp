@@ -115,7 +115,7 @@ void BallDestInput::UpdateInput() {
     if (IsSwipeBroken(touches)) {
         CancelSwipe();
         const bool wasLetGoOutside = touches.size() == 1 && touches[0].phase == Phase::Ended;
-        if (wasLetGoOutside) OnAdvice.Invoke("Aim_Sky");
+        if (wasLetGoOutside) Refuse("Aim_Sky");
     }
     if (touches.empty()) {
         waitsForLift = isDiving = false;
@@ -188,6 +188,14 @@ void BallDestInput::EndSwipe() {
     KickEffects::ResetBallTrail(*_match);
 }
 
+/// Says why, and shows where he may aim; from the second time on also what he could do.
+void BallDestInput::Refuse(std::string_view reason) {
+    OnAdvice.Invoke(reason);
+    StartBlink();
+    const bool hasHand = _delayTutorialRuning || (_tutorialArrow->IsActive() && _tutorialHint->ShowHand());
+    if (++refusals > 1 && !hasHand && !IsPickingMate()) ShowSuggestion();
+}
+
 void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
     const bool maySlide = _inputStep != State::WAITING_INPUT_WITH_NO_SLIDE;
@@ -206,6 +214,7 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
         gestures.push_back(touch.position);
         swipeStart = start;
         swipePicture = Picture();
+        goesNowhere = false;
         _touchTrack->SetActive(true);
     }
 }
@@ -307,15 +316,24 @@ rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 mate) const {
     return ball + Yaw::Forward(Yaw::Turn(InputAngle + rt::Clamp(aside, -edge, edge))) * Length(way);
 }
 
+/// The place by which the sector judges it. Beside the goal its net hangs before grass of the sector: who
+/// aims there means the edge.
+rt::Vec3 BallDestInput::GroundOf(const Aim& aim) const {
+    if (aim.isMate) return WithinEdge(aim.matePlace);
+    return aim.isGoal && !AngleTest(*aim.point) ? rt::Vec3{} : aim.ground;
+}
+
 void BallDestInput::TouchToKick(const rt::Touch& touch) {
     const bool hasEnded = IsLifted(touch);
     if (!hasEnded && touch.phase != Phase::Moved) return;
     const Aim aim = AimAt(touch.position);
     const float length = Length(swipeStart - touch.position);
     if (gestures.empty() || gestures.back() != touch.position) gestures.push_back(touch.position);
+    rt::Vec3 offset;
+    const bool isOut = !aim.point || AngleTest(*aim.point, GroundOf(aim), offset);
+    goesNowhere = isOut && length > StartRadius() && ABTest::BallDestLimit();
     if (!hasEnded) {
-        if (rt::Vec3 offset; aim.point && ABTest::SlideRangeOnTouch() >= 1)
-            ShowGuides(length > StartRadius() && AngleTest(*aim.point, aim.ground, offset));
+        if (ABTest::SlideRangeOnTouch() >= 1) ShowGuides(goesNowhere);
         return;
     }
     rt::Log::Info("{0}", aim.hitCount);
@@ -323,16 +341,11 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
     // A ball before the goal may hang close to where it should go.
     const float shortest = ShortSwipeRadius() * (aim.isGoal ? 0.4f : 1);
     const bool isShort = length < shortest || IsStill(gestures.front(), touch.position);
-    if ((aim.hitCount == 0 || isShort) && ABTest::BallDestLimit()) {
+    if ((!aim.point || isShort) && ABTest::BallDestLimit()) {
         rt::Log::Info("Input refused, len: {0}, balloffset: {1}", aim.hitCount, length);
-        OnAdvice.Invoke(aim.hitCount == 0 ? "Aim_Sky" : "Aim_Short");
+        Refuse(isShort && aim.hitCount > 0 ? "Aim_Short" : "Aim_Sky");
     } else if (aim.point) {
-        // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
-        const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);
-        HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
-                aim.isMate       ? WithinEdge(aim.matePlace)
-                : isSeenInSector ? aim.ground
-                                 : rt::Vec3{});
+        HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point, GroundOf(aim));
     }
 }
 

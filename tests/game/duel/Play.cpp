@@ -179,7 +179,7 @@ TEST_F(DuelPlay, AChanceThatComesAgainSaysWhyAndShowsWhatTheEngineSuggests) {
     EXPECT_THAT(HudSays("Plot"), testing::HasSubstr("the same chance again"));
     ASSERT_TRUE(hint());
     const EngineMessages::PzInput& asked = *Match().ballDestInput->CurrentInput;
-    const rt::Vec3 way = hint()->Target - Match().GetBallPos();
+    const rt::Vec3 way = hint()->PointAt(1) - Match().GetBallPos();
     EXPECT_NEAR(way.x, asked.vec(3), 0.1);
     EXPECT_NEAR(way.z, asked.vec(4), 0.1);
 }

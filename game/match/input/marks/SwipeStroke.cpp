@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "game/ui/Inks.h"
+
 namespace {
 
 /// What a corner belongs to; the shader reads it.
@@ -75,8 +77,20 @@ void SwipeStroke::Created() {
     SetBehind(std::nullopt);
 }
 
-void SwipeStroke::SetAlpha(float alpha) {
-    block.SetColor("_Color", {color.r, color.g, color.b, alpha});
+void SwipeStroke::SetAlpha(float to) {
+    alpha = to;
+    Ink();
+}
+
+void SwipeStroke::SetOff(bool off) {
+    isOff = off;
+    Ink();
+}
+
+void SwipeStroke::Ink() {
+    rt::Color ink = isOff ? inks::Chalk.shade : color;
+    ink.a = alpha;
+    block.SetColor("_Color", ink);
 }
 
 void SwipeStroke::SetBehind(std::optional<rt::Vec3> place) {

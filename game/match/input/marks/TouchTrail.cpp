@@ -45,6 +45,8 @@ void TouchTrail::LateUpdate() {
     const State state = match->ballDestInput->InputStep();
     const bool isSwiping = match->ballDestInput->IsSwiping();
 
+    isOff = state != State::SAVE_PENALTY && match->ballDestInput->GoesNowhere();
+    stroke->SetOff(isOff);
     Fade();
     const rt::Touch touch = FollowedTouch(state == State::KICK_BALL);
     const bool isEnd = touch.phase == rt::Touch::Phase::Ended || touch.phase == rt::Touch::Phase::Cancelled;
@@ -61,7 +63,7 @@ void TouchTrail::LateUpdate() {
 
 void TouchTrail::Fade() {
     if (!startTime) return;
-    const float fadeSpeed = isOnGrass ? 2 : 20;   // a second
+    const float fadeSpeed = isOnGrass || isOff ? 2 : 20;   // a second
     const float alpha = 1 - static_cast<float>(rt::Clock::GameTime() - *startTime) * fadeSpeed;
     stroke->SetAlpha(rt::Clamp01(alpha));
     if (alpha <= 0) Clear();

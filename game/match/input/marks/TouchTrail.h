@@ -31,6 +31,7 @@ private:
 
     rt::Ref<SwipeStroke> stroke;
     bool isOnGrass = false;
+    bool isOff = false;                  // it would kick nothing
     std::vector<rt::Vec3> m_positions;   // in the world, or on a screen that is 10 high
     std::optional<double> startTime;     // of the fade, game time
     bool slide = false;                  // a finger is down

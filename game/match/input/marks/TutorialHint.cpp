@@ -53,6 +53,7 @@ void TutorialHint::PlaceDrag() {
 }
 
 rt::Vec3 TutorialHint::PointAt(float progress) const {
+    if (!isBent) return Place().TransformPoint({progress, 0, 0});
     const float bulge = Curve * Place().LocalScale().x * 0.15f;
     float lift = 0;
     if (Peak > 0) {

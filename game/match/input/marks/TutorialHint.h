@@ -21,6 +21,7 @@ public:
     rt::Vec3 PointAt(float progress) const;
 
     HintType Type = None;
+    bool isBent = false;               // as these four say
     float Curve = 0;                   // 1: bulges to the left by 15 % of its length
     float Peak = 0;                    // where on the way a curve is highest; 0: it stays low
     float Pow = 1.5f, Strength = 40;   // how pointed that is; its height in percent of the bulge

@@ -11,6 +11,7 @@
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/SlideArea.h"
 #include "game/match/input/marks/TouchTrail.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
@@ -527,6 +528,32 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
         if (answer) {
             EXPECT_LT(Length(rt::Vec3{answer->vec(0), answer->vec(2), answer->vec(1)} - end), nearness);
         }
+    }
+}
+
+TEST_F(Aiming, WhoIsRefusedTwiceIsShownWhatHeCouldDo) {
+    const auto hand = [this] { return Match().Owner().GetBelow<PZ::TutorialHint>(); };
+    const auto flickIntoTheSky = [this] {
+        const rt::Vec2 ball = Pixel(Match().GetBallPos());
+        Drag(ball, {ball.x, 1915});
+        EXPECT_FALSE(Answer());
+        EXPECT_TRUE(Blinks());
+        EXPECT_TRUE(Touch().GoesNowhere());
+    };
+    MoveMenAway();
+    for (int decision = 0; decision < 2; ++decision) {
+        Ask({30, 0.11f, 0});
+        auto asked = std::make_shared<PzInput>(*Touch().CurrentInput);
+        for (const float number : {0.f, 0.f, 0.f, 12.f, -3.f, 0.f}) asked->add_vec(number);
+        Touch().CurrentInput = asked;
+        flickIntoTheSky();
+        EXPECT_FALSE(hand());
+        flickIntoTheSky();
+        ASSERT_TRUE(hand());
+        EXPECT_LT(Length(hand()->PointAt(1) - rt::Vec3{42, 0.11f, -3}), 0.1f);
+        SwipeTo(hand()->PointAt(1));
+        EXPECT_TRUE(Answer());
+        EXPECT_FALSE(hand() || Touch().GoesNowhere());
     }
 }
 
