@@ -64,18 +64,24 @@ static bool HasMissedByDistance(OpCode call) {
     return call != ScCommMissNear && call != ScCommWoodwork && call != ScCommOffside;
 }
 
-/// Where a pass was meant.
-static bool WasShotFromAfar(const BallDestInput& input) {
-    constexpr float afar = 20;   // m
+/// Where a pass was meant. A free kick dares him to shoot, unless it lies beyond any reach.
+static bool WasShotFromAfar(const Match& match) {
+    constexpr float afar = 20, daring = 45;   // m
+    const BallDestInput& input = *match.ballDestInput;
     const EngineMessages::PzInput& kick = *input.LastInput;
+    const EngineMessages::MatchState start = match.GetMatchConfig().matchstate();
+    const bool isFreeKick =
+        input.InputSequenceId() == 0 &&
+        (start == EngineMessages::Placement_FreeKick || start == EngineMessages::Placement_FreeKick_NoWall);
     return input.CurrentInput && !input.HintsShot() && kick.func() == EngineMessages::SHOT &&
-           !kick.forceshoot() && Length(Court::GoalCenter - input.LastHitBallPos) > afar;
+           !kick.forceshoot() &&
+           Length(Court::GoalCenter - input.LastHitBallPos) > (isFreeKick ? daring : afar);
 }
 
 void Miss::EndLevel(const Match& match) {
     const BallDestInput& input = *match.ballDestInput;
     const StringLoader& texts = StringLoader::Instance();
-    advisesPass = !input.spentItem && WasShotFromAfar(input) && HasMissedByDistance(call);
+    advisesPass = !input.spentItem && WasShotFromAfar(match) && HasMissedByDistance(call);
     if (input.spentItem) {   // no rewind gives it back
         const std::string item = rt::ToLower(ItemManager::NameOf(*input.spentItem));
         lesson = rt::Format(texts.GetString("item_spent"), texts.GetString("item_name_" + item));

@@ -484,7 +484,8 @@ TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
                                               {3, true, Names{"Lesson_Again"}},   // a free kick
                                               {4, false, Names{"Lesson_StartOver"}},
                                               {9, true, Names{"Lesson_StartOver", "Lesson_PassFirst"}},
-                                              {9, false, Names{"Lesson_StartOver"}}}) {
+                                              {9, false, Names{"Lesson_StartOver"}},
+                                              {46, true, Names{"Lesson_StartOver"}}}) {   // it dares him
         SCOPED_TRACE(testing::Message() << scene << shoots);
         ControlledMatch game({.scene = scene}, noAwards + "\nplot_text=true");
         ASSERT_TRUE(game.ReachDecision());
