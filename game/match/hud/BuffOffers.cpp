@@ -317,7 +317,7 @@ void BuffOffers::ShowActivatedBuff(int index) {
     if (videoBuff == 1) activatedBuffBtns1.at(index)->SetActive(true);
 }
 
-/// Whom it makes better wears its sign until it ends.
+/// Whom it makes better wears its sign until a goal.
 void BuffOffers::EnableCapabilityUp() {
     const Match& match = *Match::GetMatch();
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
@@ -344,8 +344,12 @@ void BuffOffers::EnablePowerBuff() {
 }
 
 void BuffOffers::StopAll() {
-    KickEffects::StopCharges();
     BallDestInput::EnableCapabilityUp0() = BallDestInput::EnableCapabilityUp1() = false;
+    TakeSignsOff();
+}
+
+void BuffOffers::TakeSignsOff() {
+    KickEffects::StopCharges();
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         const Common::PlayerBoneHolder* man = Match::GetMatch()->GetPlayer(0, slot);
         if (!man) continue;

@@ -39,6 +39,8 @@ public:
     void EnableBuffByIndex(int index);
     void EnableCapabilityUp();
     static void StopAll();
+    /// From ball and men, who may now celebrate.
+    static void TakeSignsOff();
 
     /// A counter of 100 or more pays for one use; every offer adds to it.
     static bool HasFreeVideoBuffCount(std::string_view saveName, int initial, int add, bool onlyAdd);

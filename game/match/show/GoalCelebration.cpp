@@ -19,7 +19,7 @@
 #include "game/match/controller/ScoreNews.h"
 #include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
-#include "game/match/input/marks/KickEffects.h"
+#include "game/match/hud/BuffOffers.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/CelebrationChoice.h"
@@ -98,7 +98,7 @@ void GoalCelebration::DelayGoalValidated() {
             match.gameView->OnHeroStarCollectionChanged(0);
         }
     }
-    KickEffects::StopCharges();
+    BuffOffers::TakeSignsOff();
 }
 
 /// The engine's order: 0, the mood, x and z of the place, 0, then who takes part.

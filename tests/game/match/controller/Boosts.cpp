@@ -311,13 +311,20 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
          [&](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
              weakensOpponents(game);
+             const auto wearers = [&] {
+                 std::vector<const rt::Object*> men;
+                 for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
+                     const rt::Object& man = game.Match().GetPlayer(0, slot)->Owner();
+                     const rt::Object* sign = man.Find("fx_buff_capability_state");
+                     if (sign && sign->GetBelow<rt::ParticleSystem>()->IsPlaying()) men.push_back(&man);
+                 }
+                 return men;
+             };
              game.Wait(5);
-             for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {   // until the boost ends
-                 const rt::Object& man = game.Match().GetPlayer(0, slot)->Owner();
-                 const rt::Object* sign = man.Find("fx_buff_capability_state");
-                 EXPECT_EQ(sign && sign->GetBelow<rt::ParticleSystem>()->IsPlaying(),
-                           &man == &game.Match().heroBoneHolder->Owner());
-             }
+             EXPECT_EQ(wearers(), std::vector<const rt::Object*>{&game.Match().heroBoneHolder->Owner()});
+             game.TellGoal();
+             game.Step();
+             EXPECT_TRUE(wearers().empty()) << "nobody celebrates with it";
          }},
     };
     for (const auto& [button, flags, scene, level, counter, counterAfter, check] : cases) {
