@@ -24,7 +24,7 @@ namespace {
 constexpr float speedOfWhole = 0.5f;
 constexpr float penaltyToSave = -38.5f;   // the player keeps that goal
 
-/// Right behind a man they read as a part of him.
+/// Right behind a man they read as a part of him, and their stars would fly close past the next camera.
 void PutOutFlames() {
     for (rt::Object* root : StadiumSetup::Roots())
         if (root->Name() == "fireworks_flame")
@@ -129,10 +129,8 @@ void GoalReplay::BeginShot(size_t which) {
     passed = 0;
     LeaveOut(Shots()[shot].hidden);
     if (::Ball* look = match.BallLook()) look->ClearTrail();
-    if (Shots()[shot].kind == ReplayShot::Kind::Scorer) {
-        PutOutFlames();
-        ShowEnding();
-    }
+    PutOutFlames();
+    if (Shots()[shot].kind == ReplayShot::Kind::Scorer) ShowEnding();
 }
 
 bool GoalReplay::Advance(float seconds) {
