@@ -107,7 +107,8 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const float fast = speed - 7;
     const float held = save.standing ? std::max(0.2f, 1.15f - 0.075f * fast + 0.8f * Clamp01(seen - 0.6f))
                                      : 0.65f - 0.055f * fast - 0.8f * (seconds - 0.2f);
-    return Chance(state.random) < held + 0.5f * control ? Save::Held : Save::Parried;
+    const float firm = Mix(0.2f, 1, Clamp01(control / 0.5f));   // weak hands stop it, and spill it
+    return Chance(state.random) < firm * held + 0.5f * control ? Save::Held : Save::Parried;
 }
 
 /// Bend still to come, between now and the line: how far the way leaves the straight one, twice.
