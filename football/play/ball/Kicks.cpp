@@ -202,6 +202,12 @@ bool IsLineBlocked(const State& state, int man, Vec2 from, Vec2 aim) {
     return false;
 }
 
+/// A lob hangs in the air for so long that opponents from far around get under it.
+float ChanceUnder(const State& state, const Setup& setup, int team, Vec2 from, Vec2 aim) {
+    constexpr float Sprint = 8;   // m/s
+    return Clamp01(PassSense(state, setup, team).Gap(aim) / (Sprint * ChipSeconds(Distance(from, aim))));
+}
+
 Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     Plan plan;
     const Vec3 ball = state.ball.position;
@@ -217,6 +223,7 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
         IsHinted(state, reply) || picked ? Mix(view.chance, 1, 0.55f) : view.chance;   // he comes for it
     plan.lofted = !fromTable || plan.cross || blocked || distance > 34 ||
                   (picked && IsLineBlocked(state, man, ball.Flat(), view.aim));
+    if (reply.chip) plan.chance *= ChanceUnder(state, setup, state.TeamOf(man), ball.Flat(), view.aim);
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
     const float spread = PassSpread(distance, setup.Level(man, skill)) * Disturbance(state, setup, man) *
