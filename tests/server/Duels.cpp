@@ -322,15 +322,17 @@ TEST(Duels, AThirdWhoAlwaysCallsOffKeepsNoFriendsApart) {
 
 /// The program `evening` tells more.
 TEST(Duels, ThreeFriendsTakeTurnsWithTheComputerAndEachMeetsEach) {
-    constexpr DuelEvening::Pause quick{8, 10}, usual{12, 20}, slow{25, 40}, any{8, 40};
+    constexpr DuelEvening::Pause quick{8, 10}, usual{12, 20}, slow{25, 40}, any{8, 40}, late{8, 20, 200};
     for (const auto& friends : std::vector<std::vector<DuelEvening::Pause>>{{any, any},
                                                                             {any, any, any},
                                                                             {quick, usual, usual},
                                                                             {slow, usual, usual},
+                                                                            {late, usual},
+                                                                            {late, usual, usual},
                                                                             {any, any, any, any, any}})
         for (int seed = 0; seed < 5; ++seed) {
-            SCOPED_TRACE(testing::Message()
-                         << friends.size() << " from " << friends[0].shortest << ", " << seed);
+            SCOPED_TRACE(testing::Message() << friends.size() << " from " << friends[0].shortest << ", "
+                                            << friends[0].comesAt << ", " << seed);
             const DuelEvening evening(friends, seed);
             EXPECT_LE(evening.mostInARow, 3);
             EXPECT_TRUE(friends.size() != 3 || evening.meetings.size() == 3) << evening.meetings.size();

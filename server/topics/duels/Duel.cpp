@@ -32,8 +32,9 @@ void Seat::LoseLink(double now) {
     awayFrom = std::min(awayFrom, now);
 }
 
-Duel::Duel(int64_t id, std::array<Seat, 2> paired, rt::Random& chance, double now)
+Duel::Duel(int64_t id, std::array<Seat, 2> paired, int seconds, rt::Random& chance, double now)
     : id(id),
+      seconds(seconds),
       course(chance.Bits()),
       seats(std::move(paired)),
       state(Srv::PVP_MATCH_STATE_WAITING),
@@ -51,11 +52,11 @@ double Duel::Played(double now) const {
 }
 
 double Duel::SecondsLeft(double now) const {
-    return std::max(DuelRules::Get().seconds - Played(now), 0.0);
+    return std::max(seconds - Played(now), 0.0);
 }
 
 double Duel::UntilScoreDecides(double now) const {
-    return DuelRules::Get().seconds + finishingSeconds - Played(now);
+    return seconds + finishingSeconds - Played(now);
 }
 
 double Duel::SecondsAway(const Seat& seat, double now) const {
@@ -93,10 +94,10 @@ void Duel::TakeFinish(Seat& seat, const Srv::PvpGameFinish& finish) {
 }
 
 bool Duel::Advance(double now) {
-    const bool timeRunsOut = state == Srv::PVP_MATCH_STATE_PLAYING && Played(now) >= DuelRules::Get().seconds;
+    const bool timeRunsOut = state == Srv::PVP_MATCH_STATE_PLAYING && Played(now) >= seconds;
     if (timeRunsOut) state = Srv::PVP_MATCH_STATE_FINISHING;
     if (computer) {
-        seats[1].score = computer->ScoreAfter(Played(now));
+        seats[1].score = computer->ScoreAfter(std::min<double>(Played(now), seconds));
         seats[1].isDone = state == Srv::PVP_MATCH_STATE_FINISHING;
     }
     if (now < nextStateAt) return timeRunsOut;
@@ -143,7 +144,7 @@ Srv::PvpMatchFound Duel::Pairing(const Seat& seat) const {
     found.set_match_id(id);
     found.set_state(state);
     found.set_match_tier(Tier());
-    found.set_time_limit(DuelRules::Get().seconds);
+    found.set_time_limit(seconds);
     found.set_opponent_is_bot(!Opponent(seat).account);
     *found.mutable_opponent() = *Opponent(seat).brief;
     return found;

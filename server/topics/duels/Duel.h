@@ -53,7 +53,7 @@ struct Verdict {
 class Duel {
 public:
     /// Only the second seat may be the computer's.
-    Duel(int64_t id, std::array<Seat, 2> seats, rt::Random& chance, double now);
+    Duel(int64_t id, std::array<Seat, 2> seats, int seconds, rt::Random& chance, double now);
 
     Seat& SeatOf(AccountId account) { return seats[seats[0].account == account ? 0 : 1]; }
     const Seat& Opponent(const Seat& seat) const { return seats[&seat == &seats[0] ? 1 : 0]; }
@@ -75,6 +75,7 @@ public:
     Srv::PvpGameState StateFor(const Seat& seat, double now) const;
 
     const int64_t id;
+    const int seconds;   // of play
     const Course course;
     std::array<Seat, 2> seats;
     bool hasEnded = false;

@@ -1,6 +1,7 @@
 #include "server/topics/duels/Duels.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/protocol/DuelVersion.h"
 #include "game/protocol/message.pb.h"
@@ -15,9 +16,11 @@ namespace {
 constexpr const char* computerName = "Computer";
 constexpr double waitForNobody = 2, waitForAnybody = 15;        // s, then the computer plays
 constexpr double waitForAwaited = 40;                           // s, for who is about to seek again:
-constexpr double awaitedBeforeEnd = 15, awaitedAfterEnd = 40;   // s, of his duel
+constexpr double awaitedBeforeEnd = 20, awaitedAfterEnd = 40;   // s, of his duel
 constexpr double refusalIsKept = 60, waitAfterRefusal = 4;      // s
 constexpr double resultIsKept = 600;                            // s
+constexpr double beforeKickOff = 10;                            // s, from the pairing
+constexpr int shortestDuel = 40;                                // s
 constexpr int mostDuelLevels = 200;
 
 /// It stands where its opponent stands, and has no face.
@@ -257,6 +260,17 @@ void Duels::PairSeekers() {
     Pair(person, ComputerAgainst(person));
 }
 
+/// About as long as others still play. Else he would miss them each time, all evening.
+int Duels::SecondsWithComputer() const {
+    int seconds = DuelRules::Get().seconds;
+    for (const auto& [id, duel] : duels) {
+        if (!duel.HasStarted()) continue;   // it begins when his does
+        const double left = duel.SecondsLeft(Now()) - beforeKickOff;
+        seconds = std::min(seconds, std::max(10 * static_cast<int>(std::ceil(left / 10)), shortestDuel));
+    }
+    return seconds;
+}
+
 Seat Duels::SeatFor(const Sender& sender) const {
     const Accounts& accounts = world.Get<Accounts>();
     const Srv::PvpPlayerStats stats = world.Get<Ladder>().StatsOf(sender.account);
@@ -277,10 +291,11 @@ Seat Duels::SeatFor(const Sender& sender) const {
 void Duels::Pair(Seat first, Seat second) {
     for (const Seat& seat : {first, second})
         if (seat.account) StopSeeking(*seat.account);
+    const int seconds = second.account ? DuelRules::Get().seconds : SecondsWithComputer();
     const int64_t id = ++lastId;
+    std::array seats{std::move(first), std::move(second)};
     const Duel& duel =
-        duels.try_emplace(id, id, std::array{std::move(first), std::move(second)}, world.chance, Now())
-            .first->second;
+        duels.try_emplace(id, id, std::move(seats), seconds, world.chance, Now()).first->second;
     for (const Seat& seat : duel.seats) {
         if (!seat.account) continue;
         seated[*seat.account] = id;

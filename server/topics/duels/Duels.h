@@ -53,6 +53,7 @@ private:
     bool IsAwaited(AccountId account) const;
     double LongestWait() const;   // while somebody seeks
     void PairSeekers();
+    int SecondsWithComputer() const;
     Seat SeatFor(const Sender& sender) const;
     void Pair(Seat first, Seat second);
 

@@ -22,7 +22,7 @@ public:
           pause(pause),
           evening(evening),
           chance(chance),
-          tapsAt(chance.Float(0, pause.longest / 2)) {}
+          tapsAt(pause.comesAt + chance.Float(0, pause.longest / 2)) {}
 
     void Live(double now) {
         if (now >= tapsAt) {

@@ -7,9 +7,9 @@
 /// Half an hour of friends on the server's own code, on a clock that moves by hand. Each taps "Find a duel"
 /// a while after each result, and plays every duel to its end.
 struct DuelEvening {
-    /// From his result to his next tap: seconds.
+    /// From his result to his next tap, and when he comes: seconds.
     struct Pause {
-        float shortest, longest;
+        float shortest, longest, comesAt = 0;
     };
 
     /// One friend for each pause.

@@ -22,6 +22,8 @@ constexpr Pace paces[] = {
     {"all slow", {8, 40}, {8, 40}},
     {"1st quick", {8, 10}, {12, 20}},
     {"1st slow", {25, 40}, {8, 20}},
+    // At any moment of a duel: up to twice as late.
+    {"1st late", {8, 20, 130}, {8, 20}},
 };
 
 void PlayEvenings(int friends, const Pace& pace, int evenings) {
@@ -32,6 +34,7 @@ void PlayEvenings(int friends, const Pace& pace, int evenings) {
     for (int one = 0; one < friends; ++one)
         for (int other = one + 1; other < friends; ++other) meetings[{one, other}] = 0;
     for (int seed = 0; seed < evenings; ++seed) {
+        pauses[0].comesAt = pace.first.comesAt * (1 + float(seed) / float(evenings));
         const DuelEvening evening(pauses, seed);
         rows.push_back(evening.mostInARow);
         waits.insert(waits.end(), evening.waits.begin(), evening.waits.end());
