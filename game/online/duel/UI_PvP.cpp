@@ -199,12 +199,14 @@ void UI_PvP::ReturnToMainMenu() {
 
 // --- Rank, chests and history
 
+/// Whoever looks on while the server is started anew has his link again before he taps.
 void UI_PvP::UpdateLobbyData() {
-    if (lobbyDataReady || matching || foundMatchId != 0 || PvpNet::Session().IsOpen() ||
-        !ServerLink::IsConnectionAlive() || rt::Clock::RealTime() < nextLobbyLoadInfoAt)
+    if (matching || foundMatchId != 0 || PvpNet::Session().IsOpen() ||
+        rt::Clock::RealTime() < nextLobbyLoadInfoAt)
         return;
     nextLobbyLoadInfoAt = rt::Clock::RealTime() + lobbyAsksEvery;
-    PvpNet::LoadInfo();
+    if (!ServerLink::IsConnectionAlive()) return ServerLink::EnsureConnection();
+    if (!lobbyDataReady) PvpNet::LoadInfo();
 }
 
 void UI_PvP::HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer) {

@@ -189,7 +189,10 @@ TEST_F(DuelLobby, StaysWhenTheDuelEndsBeforeItsMatchIsThere) {
 }
 
 TEST_F(DuelLobby, SearchesAgainAfterALostLinkWithTheSameTicket) {
+    wire.Cut();   // while he looks on
+    Wait(4);
     Press("FindOpponent");
+    EXPECT_EQ(WindowName(), "PvPMatching");
     wire.Refuse();
     wire.Cut();
     Wait(1);
