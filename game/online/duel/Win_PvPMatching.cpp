@@ -38,6 +38,7 @@ void Win_PvPMatching::Describe(rt::Fields<Win_PvPMatching>& saved) {
     saved("oppoSubTierElite", &Self::oppoSubTierElite);
     saved("nobody", &Self::nobody);
     saved("searching", &Self::searching);
+    saved("turns", &Self::turns);
     saved("cancelBtn", &Self::cancelBtn);
     saved("loading", &Self::loading);
     saved("timelineScreen", &Self::timelineScreen);
@@ -55,6 +56,7 @@ void Win_PvPMatching::OnOpen(const std::any& parameter) {
     ui::Show(std::vector{ui::ParentOf(myName), ui::ParentOf(oppoName)}, false);
     ui::Show(std::vector{myTier, oppoTier}, false);
     StartCoroutine(ShowHeroWaiting());
+    StartCoroutine(SayWhyItTakesLong());
     unloads = {PvPMatchTimelinePlayer::Unloaded(), this, &Win_PvPMatching::HandleTimelineUnloaded};
 }
 
@@ -72,6 +74,12 @@ rt::Routine Win_PvPMatching::ShowHeroWaiting() {
     timelineScreen->SetTexture(player.PrepareScreen());
     co_await rt::Until([this, &player] { return found || player.ScreenReady() || !player.Active(); });
     if (!found) ui::Show(timelineScreen, player.ScreenReady());
+}
+
+/// Two friends who both search may wait for the third.
+rt::Routine Win_PvPMatching::SayWhyItTakesLong() {
+    co_await rt::RealSeconds(5);
+    ui::Show(turns, true);
 }
 
 void Win_PvPMatching::OnCancelClick() {

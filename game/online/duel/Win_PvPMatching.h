@@ -36,6 +36,7 @@ private:
     };
 
     rt::Routine ShowHeroWaiting();
+    rt::Routine SayWhyItTakesLong();
     void OnCancelClick();
     static void SetTierDisplay(const TierDisplay& display, int tier, int subTier, int stars);
     rt::Routine CoFoundMoveUpThenFound();
@@ -49,7 +50,7 @@ private:
     rt::Ref<StringID> myTierText, oppoTierText;
     rt::Ref<rt::Object> mySubTierElite, oppoSubTierElite;
     rt::Ref<rt::Object> nobody;   // the outline of a man, opposite
-    rt::Ref<rt::Object> searching, loading;
+    rt::Ref<rt::Object> searching, turns, loading;
     rt::Ref<rt::Button> cancelBtn;
     rt::Ref<rt::UiRawImage> timelineScreen;
     float foundMoveUp = 500;   // on a screen of 9 : 16
