@@ -1,6 +1,8 @@
 #include <cmath>
 #include <cstdio>
 #include <deque>
+#include <map>
+#include <ranges>
 #include <set>
 
 #include "runtime/core/Format.h"
@@ -23,7 +25,7 @@ struct Beginning {
     double wins;       // percent, of the novice
 };
 constexpr Beginning Beginnings[] = {{1, 8, 68}, {9, 12, 45}};
-constexpr int BeginnerRounds = 4;   // times as many: these levels are few
+constexpr int FewLevels = 4;   // so many times the rounds, where a promise is about few levels
 
 constexpr Habit Thoughtless[] = {Habit::Cheap, Habit::Blind, Habit::Lobbing};
 constexpr double ThoughtIsWorth = 8;   // percent
@@ -43,6 +45,10 @@ struct Mean {
     double sum = 0;
     int levels = 0;
     double Percent() const { return sum / std::max(levels, 1); }
+    /// Two standard errors, when each level was played so often.
+    double Luck(int rounds) const {
+        return 2 * std::sqrt(Percent() * (100 - Percent()) / std::max(levels * rounds, 1));
+    }
 };
 
 /// He is slow: he plays only until he has won twice, and every fourth time.
@@ -69,11 +75,12 @@ public:
         OnAllCores(static_cast<int>(levels.size()), [this](int place) {
             Judged& judged = levels[place];
             if (IsOfMatch(judged.level)) {
-                for (const Habit habit : {Habit::Plain, Habit::Sloppy}) judged.trials.Wins(habit, rounds);
+                judged.trials.Wins(Habit::Plain, judged.level.hard == 2 ? FewLevels * rounds : rounds);
+                judged.trials.Wins(Habit::Sloppy, rounds);
                 for (const Habit habit : Thoughtless) judged.trials.Wins(habit, rounds / 3);
             }
             if (judged.level.match <= std::end(Beginnings)[-1].last)
-                judged.trials.Wins(Habit::Novice, BeginnerRounds * rounds);
+                judged.trials.Wins(Habit::Novice, FewLevels * rounds);
             for (const Floor& floor : FloorsOf(judged.level))
                 if (!judged.trials.WinsAtLeast(floor.habit, floor.percent)) judged.broken.push_back(floor);
             PlaySkilful(judged);
@@ -93,6 +100,7 @@ public:
             if (judged.isStuck) Blame("level {0}: skilful does not win every fourth time", judged.level.id);
             if (IsOfMatch(judged.level)) CheckMark(judged.level);
         }
+        PrintNearest();
         for (const std::string& breach : breaches) std::printf("! %s\n", breach.c_str());
     }
 
@@ -146,13 +154,28 @@ private:
                     skilful.Percent());
     }
 
+    /// Which levels a test should watch.
+    void PrintNearest() {
+        constexpr int Few = 6;
+        std::multimap<double, std::string> nearest;
+        for (Judged& judged : levels)
+            for (const auto& [habit, percent] : FloorsOf(judged.level)) {
+                const double wins = judged.trials.Wins(habit);
+                nearest.emplace(wins - percent,
+                                rt::Format("{0}: {1} wins {2:F0}, at least {3:F0}", judged.level.id,
+                                           bots::NameOf(habit), wins, percent));
+            }
+        std::printf("nearest to a floor\n");
+        for (const auto& [room, text] : nearest | std::views::take(Few)) std::printf("  %s\n", text.c_str());
+    }
+
     void CheckBeginning(const Beginning& beginning) {
         const Mean mean = Of(Habit::Novice, [&](const CareerLevel& level) {
             return level.match >= beginning.first && level.match <= beginning.last;
         });
         if (!mean.levels) return;
         std::printf("novice, matches %d to %d: %.0f\n", beginning.first, beginning.last, mean.Percent());
-        if (mean.Percent() < beginning.wins)
+        if (mean.Percent() + mean.Luck(FewLevels * rounds) < beginning.wins)
             Blame("novice wins {0:F0} of matches {1} to {2}, not {3:F0}", mean.Percent(), beginning.first,
                   beginning.last, beginning.wins);
     }
@@ -169,7 +192,7 @@ private:
             return IsOfMatch(other) && other.match == level.match;
         });
         const double wins = match.Percent();
-        const double luck = 2 * std::sqrt(wins * (100 - wins) / (match.levels * rounds));
+        const double luck = match.Luck(rounds);
         const Mean usual = Marked(level.season, 0), marked = Marked(level.season, 1);
         if (level.hard ? wins - luck > usual.Percent() : marked.levels && wins + luck < marked.Percent())
             Blame("match {0} is marked {1}, but plain wins {2:F0}", level.match, level.hard, wins);

@@ -90,10 +90,11 @@ std::span<const Buff> Buffs() {
 
 void PrintPlayers(int rounds) {
     std::printf("\nCareer levels won, %d rounds each\n", rounds);
-    constexpr std::pair<Habit, const char*> rows[] = {{Habit::Plain, "45-65"},
-                                                      {Habit::Sloppy, ">= 35"},
+    constexpr std::pair<Habit, const char*> rows[] = {{Habit::Plain, "55-75"},
+                                                      {Habit::Sloppy, ">= 40"},
                                                       {Habit::Cheap, "10 below plain"},
-                                                      {Habit::Blind, "15 below plain"}};
+                                                      {Habit::Blind, "15 below plain"},
+                                                      {Habit::Lobbing, "5 below plain"}};
     for (const auto& [habit, target] : rows)
         std::printf("%-8s %5.1f %%   %s\n", bots::NameOf(habit).data(), CareerWins(habit, rounds), target);
 }

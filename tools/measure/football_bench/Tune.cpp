@@ -2,7 +2,10 @@
 #include <cmath>
 #include <cstdio>
 #include <deque>
+#include <functional>
+#include <iterator>
 #include <map>
+#include <mutex>
 #include <span>
 #include <vector>
 
@@ -21,37 +24,33 @@ namespace {
 // A level doesn't get harder evenly: suddenly a defender reaches the pass that he has always missed. And the
 // game shifts its opponents by how the player fares. So those a step better and worse count, too.
 constexpr int Weakest = -30, Best = 24;   // tenths of `harder`. Beyond them no man gets any worse or better
-constexpr int Step = 3;
-constexpr int Shortlist = 5;
+constexpr int Step = 3, Shortlist = 5;
 constexpr double LevelRoom = 10, MeanRoom = 2;   // percent, of the plain player
-constexpr int Rounds = 60;
+constexpr double Spare = 3;                      // percent above a floor, or bad luck breaks it
 
 /// A level, and all that has been tried of it.
 class Tuned {
 public:
-    Tuned(const CareerLevel& level, int harder) : level(level), harder(harder), wanted(LevelWins(level)) {}
+    Tuned(const CareerLevel& level, int harder)
+        : level(level), harder(harder), wanted(LevelWins(level)), rounds(level.hard == 2 ? 200 : 100) {}
 
-    double Wins() { return Against(harder).Wins(Habit::Plain, Rounds); }
-    double Off() { return OffAgainst(harder, Rounds); }
+    double Wins() { return Against(harder).Wins(Habit::Plain, rounds); }
+    double Off() { return Wins() - wanted; }
 
-    void Check() {
-        Trials& trials = Against(harder);
-        isRight = HoldsFloors(harder) && trials.WinsAtLeast(Habit::Plain, wanted - LevelRoom) &&
-                  !trials.WinsAtLeast(Habit::Plain, wanted + LevelRoom);
-        Wins();
-    }
+    void Check() { isRight = std::fabs(Off()) <= LevelRoom && HoldsFloors(harder); }
 
     /// Finds the opponents against whom the plain player wins what he should, and everybody his floor.
     void Set() {
         std::vector<int> choices;
         for (int opponents = Weakest; opponents <= Best; opponents += Step) choices.push_back(opponents);
-        SortByOff(choices, Rounds / 3);
-        SortByOff(std::span(choices).first(Shortlist), Rounds);
+        SortByMiss(choices, 20);
+        SortByMiss(std::span(choices).first(Shortlist), 60);
         const auto found =
             std::ranges::find_if(choices, [&](int opponents) { return HoldsFloors(opponents); });
         isSet = true;
         isRight = found != choices.end();
-        harder = isRight ? *found : Weakest;
+        harder = isRight ? Refined(*found) : Weakest;
+        Wins();
     }
 
     const CareerLevel& level;
@@ -67,32 +66,38 @@ private:
         changed.setup.keys.match_difficulty = static_cast<float>(opponents) / 10;
         return tried.try_emplace(opponents, std::move(changed), Seeds::Tuner).first->second;
     }
-    double OffAgainst(int opponents, int rounds) {
-        return Against(opponents).Wins(Habit::Plain, rounds) - wanted;
+    /// How far the plain player is from what he should win, in so many tries.
+    double Miss(int opponents, int tries) {
+        return std::fabs(Against(opponents).Wins(Habit::Plain, tries) - wanted);
     }
-    void SortByOff(std::span<int> choices, int rounds) {
+    void SortByMiss(std::span<int> choices, int tries) {
         std::ranges::sort(choices, {}, [&](int opponents) {
-            return 2 * std::fabs(OffAgainst(opponents, rounds)) +
-                   std::fabs(OffAgainst(opponents - Step, rounds)) +
-                   std::fabs(OffAgainst(opponents + Step, rounds));
+            return 2 * Miss(opponents, tries) + Miss(opponents - Step, tries) + Miss(opponents + Step, tries);
         });
     }
 
-    bool HoldsFloors(int opponents) {
-        for (const auto& [habit, percent] : FloorsOf(level))
-            for (const int each : {opponents, opponents + Step, opponents - Step})
-                if (!Against(each).WinsAtLeast(habit, percent)) return false;
-        return true;
+    /// Where a level gets harder steeply, a tenth counts.
+    int Refined(int found) {
+        std::vector<int> choices;
+        for (int opponents = found - Step + 1; opponents < found + Step; ++opponents)
+            choices.push_back(opponents);
+        std::ranges::sort(choices, {}, [&](int opponents) { return Miss(opponents, rounds); });
+        return *std::ranges::find_if(choices, [&](int opponents) { return HoldsFloors(opponents); });
     }
 
+    bool HoldsFloors(int opponents) {
+        return std::ranges::all_of(FloorsOf(level), [&](const Floor& floor) {
+            return Against(opponents).WinsAtLeast(floor.habit, floor.percent + Spare) &&
+                   Against(opponents + Step).WinsAtLeast(floor.habit, floor.percent) &&
+                   Against(opponents - Step).WinsAtLeast(floor.habit, floor.percent);
+        });
+    }
+
+    const int rounds;              // more for marked levels: they are few
     std::map<int, Trials> tried;   // by their `harder`
 };
 
 using Group = std::vector<Tuned*>;
-
-void OnEach(const Group& group, void (Tuned::*work)()) {
-    OnAllCores(static_cast<int>(group.size()), [&](int place) { (group[place]->*work)(); });
-}
 
 /// Of matches that are meant to be alike: those farthest off, until the others are right on average.
 Group Farthest(Group group) {
@@ -110,24 +115,28 @@ Group Farthest(Group group) {
     return farthest;
 }
 
-class Season {
+class Tuner {
 public:
-    explicit Season(int number, LevelRows& list) : list(list) {
+    Tuner(int firstSeason, int lastSeason) {
         for (const CareerLevel& level : CareerLevels())
-            if (level.season == number && IsOfMatch(level)) levels.emplace_back(level, list.Harder(level.id));
+            if (IsOfMatch(level) && level.season >= firstSeason && level.season <= lastSeason)
+                levels.emplace_back(level, list.Harder(level.id));
     }
 
-    void Set() {
-        OnEach(Those([](const Tuned&) { return true; }), &Tuned::Check);
+    /// False if no opponents are right for some level.
+    bool Run() {
+        std::printf("looking at %zu levels\n", levels.size());
+        std::fflush(stdout);
+        OnEach(Those([](const Tuned&) { return true; }), [](Tuned& one) { one.Check(); });
         for (Group next = Next(); !next.empty(); next = Next()) {
-            OnEach(next, &Tuned::Set);
-            for (Tuned* one : next) Keep(*one);
-            list.Write();
+            std::printf("\nsetting %zu of them\n", next.size());
+            OnEach(next, [this](Tuned& one) {
+                one.Set();
+                Keep(one);
+            });
         }
+        return std::ranges::all_of(levels, &Tuned::isRight);
     }
-
-    /// True if there are right opponents for every level.
-    bool IsRight() const { return std::ranges::all_of(levels, &Tuned::isRight); }
 
 private:
     template <class Choice>
@@ -138,37 +147,44 @@ private:
         return those;
     }
 
+    static void OnEach(const Group& group, const std::function<void(Tuned&)>& work) {
+        OnAllCores(static_cast<int>(group.size()), [&](int place) { work(*group[place]); });
+    }
+
+    /// First those that break a promise, then what the seasons still lack on average.
     Group Next() {
         Group next = Those([](const Tuned& one) { return !one.isRight && !one.isSet; });
-        for (int hard = 0; next.empty() && hard <= 2; ++hard)
-            next = Farthest(Those([=](const Tuned& one) { return one.level.hard == hard; }));
+        if (!next.empty()) return next;
+        for (int season = levels.front().level.season; season <= levels.back().level.season; ++season)
+            for (int hard = 0; hard <= 2; ++hard)
+                std::ranges::copy(Farthest(Those([=](const Tuned& one) {
+                                      return one.level.season == season && one.level.hard == hard;
+                                  })),
+                                  std::back_inserter(next));
         return next;
     }
 
+    /// At once, so that a stop loses nothing.
     void Keep(Tuned& one) {
+        const std::lock_guard lock(mutex);
         const int before = list.Harder(one.level.id);
         one.harder = list.SetHarder(one.level.id, one.harder);
+        list.Write();
         std::printf("%5d %-24s %4.1f to %4.1f   plain wins %3.0f of %3.0f%s\n", one.level.id,
                     one.level.situation.c_str(), before / 10., one.harder / 10., one.Wins(), one.wanted,
                     one.isRight ? "" : "   ! no opponents are weak enough");
         std::fflush(stdout);
     }
 
-    LevelRows& list;
+    LevelRows list;
+    std::mutex mutex;
     std::deque<Tuned> levels;
 };
 
 }   // namespace
 
 bool TuneLevels(int firstSeason, int lastSeason) {
-    LevelRows list;
-    bool isRight = true;
-    for (int number = firstSeason; number <= std::min(lastSeason, CareerLevels().back().season); ++number) {
-        std::printf("\nseason %d\n", number);
-        Season season(number, list);
-        season.Set();
-        isRight &= season.IsRight();
-    }
+    const bool isRight = Tuner(firstSeason, lastSeason).Run();
     std::printf("\nNow build the target `content`, and let `ladder` judge it.\n");
     return isRight;
 }
