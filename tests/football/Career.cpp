@@ -82,9 +82,27 @@ TEST_F(Career, KeepersTacklesAndPassesAreAsGoodAsTheyShouldBe) {
 
 TEST_F(Career, RewardsWhoLooksAndPasses) {
     const double plain = CareerWins(Habit::Plain, 1);
-    EXPECT_NEAR(plain, 57, 12);
+    EXPECT_NEAR(plain, 67, 10);
     EXPECT_LT(CareerWins(Habit::Cheap, 1), plain - 5);
     EXPECT_LT(CareerWins(Habit::Blind, 1), plain - 10);
+    EXPECT_LT(CareerWins(Habit::Lobbing, 1), plain - 4);
+}
+
+/// `football_bench ladder` watches every level, and names those that come nearest to their floor.
+TEST_F(Career, HasNoWalls) {
+    const auto wins = [](Habit habit, std::span<const CareerLevel> levels, int rounds) {
+        Tally tally;
+        ForEachRound(levels, rounds, [&](const CareerLevel& level, int seed) {
+            tally.Add("won", PlayRound(level, seed, habit));
+        });
+        return tally.Of("won").Percent();
+    };
+    std::vector<CareerLevel> hardest;
+    for (const int id : {11188, 11294, 11333, 11379, 11380, 11384}) hardest.push_back(LevelAsPlayed(id));
+    EXPECT_GE(wins(Habit::Sloppy, hardest, 40), 10);
+    EXPECT_GE(wins(Habit::Sloppy, CareerLevels(), 1), 38);
+    EXPECT_GE(wins(Habit::Novice, CareerLevels().first(8), 25), 62) << "matches 1 to 8";
+    EXPECT_GE(wins(Habit::Novice, CareerLevels().subspan(8, 8), 25), 36) << "matches 9 to 12";
 }
 
 TEST_F(Career, IsEasierWithEachBuff) {
