@@ -37,8 +37,7 @@ void StandInSheet::Install() {
     rt::ServiceScript::UseSheets(Ask);
     rt::Frame::On(rt::Step::PointerEvents, [] {   // before any window can take the key
         StandInSheet* shown = Shown();
-        if (shown && rt::Input::TakeBack() && shown->sheet.seconds <= 0)
-            shown->Answer(!shown->sheet.isQuestion);
+        if (shown && rt::Input::TakeBack()) shown->PutAway();
     });
 }
 
@@ -88,6 +87,7 @@ void StandInSheet::OnOpen(const std::any& parameter) {
     ui::Show(timeBar, sheet.seconds > 0);
     yes->Clicked.Add({this, [this] { Answer(true); }});
     no->Clicked.Add({this, [this] { Answer(false); }});
+    Get<rt::Button>()->Clicked.Add(this, &StandInSheet::PutAway);
 }
 
 void StandInSheet::Update() {
@@ -96,6 +96,10 @@ void StandInSheet::Update() {
     const double share = (rt::Clock::RealTime() - openedAt) / sheet.seconds;
     timeFill->SetWidth(timeFill->ParentBox()->Size().x * rt::Clamp01(static_cast<float>(share)));
     if (share >= 1) Answer(true);
+}
+
+void StandInSheet::PutAway() {
+    if (sheet.seconds <= 0) Answer(!sheet.isQuestion);
 }
 
 void StandInSheet::Answer(bool isYes) {

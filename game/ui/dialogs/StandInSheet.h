@@ -30,6 +30,8 @@ private:
     static void Ask(rt::ServiceSheet sheet);
     static void ShowNext();
     void Update() override;
+    /// By the back key or a tap beside it: takes nothing. A video runs to its end.
+    void PutAway();
     void Answer(bool isYes);
 
     rt::Ref<StringID> title, words, yesWords;

@@ -1,6 +1,7 @@
 #include "game/ui/dialogs/Win_AlertBox.h"
 
 #include "game/ui/Inks.h"
+#include "game/ui/dialogs/WindowCloseSelf.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/core/Log.h"
 #include "runtime/ui/UiBox.h"
@@ -29,6 +30,7 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
         slice->SetColor(inks::Royal.color);
         sign->SetColor(inks::Royal.shade);
     }
+    Get<WindowCloseSelf>()->SetEnabled(!given->Callback);
     if (given->Callback)   // what it does takes a tap
         confirmBtn->Clicked.Add(rt::Delegate<>(this, [this, callback = given->Callback] {
             callback.IsAlive() ? callback() : Close();   // else nobody is left to close it

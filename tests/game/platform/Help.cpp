@@ -98,8 +98,9 @@ TEST_F(Help, TheSettingsComeBackAfterTheRatingAndFollowTheirFlags) {
     Picture("social");
 }
 
-TEST_F(Help, AsPlayedEveryLinkAnswersWithASheetThatTheBackKeyCloses) {
+TEST_F(Help, AsPlayedEveryLinkAnswersWithASheetThatTheBackKeyOrATapBesideCloses) {
     Script(rt::playSheets);
+    bool byTap = false;
     Open(WindowID::Win_InGameSettingSimple, false);
     for (const auto& [link, words] : {std::pair{"Menu/Rows/Follow/Videos", "no such page"},
                                       {"Menu/Privacy", "Nothing is sold"},
@@ -111,7 +112,8 @@ TEST_F(Help, AsPlayedEveryLinkAnswersWithASheetThatTheBackKeyCloses) {
         ASSERT_TRUE(StandInSheet::Shown()) << link;
         Picture(std::string("sheet ") + words);
         EXPECT_THAT(TextOf(StandInSheet::Shown()->Owner().Path() + "/Sheet/Words"), HasSubstr(words));
-        PressBack();
+        Wait(0.6);
+        (byTap = !byTap) ? Tap({20, 20}) : PressBack();
         Wait(0.6);
         EXPECT_FALSE(StandInSheet::Shown());
         EXPECT_EQ(Window(), below);

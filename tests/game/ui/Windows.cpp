@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <optional>
 
 #include "game/app/Pitchcraft.h"
 #include "game/career/WindowID.h"
@@ -272,19 +273,31 @@ TEST(Windows, AlertAnswersItsButton) {
     game.Click(button);
     EXPECT_EQ(windows.WindowCount(), 0);
 
-    for (const bool acts : {true, false}) {   // Escape only puts a plain message away
-        Win_AlertBox::AlertBoxParameter alert{"", "exit_words", "", {}};
-        if (acts) alert.Callback = {nullptr, [&] { ++called; }};
-        windows.OpenWindow(WindowID::Win_AlertBox, std::any(alert));
-        game.Wait(0.3);
-        game.PressBack();
-        EXPECT_EQ(windows.WindowCount(), acts);
-        windows.CloseAllWindow(false);
-    }
+    for (const bool acts : {true, false})   // Escape and a tap beside only put a plain message away
+        for (const bool byTap : {true, false}) {
+            Win_AlertBox::AlertBoxParameter alert{"", "exit_words", "", {}};
+            if (acts) alert.Callback = {nullptr, [&] { ++called; }};
+            windows.OpenWindow(WindowID::Win_AlertBox, std::any(alert));
+            game.Wait(0.6);
+            byTap ? game.Tap({20, 20}) : game.PressBack();
+            EXPECT_EQ(windows.WindowCount(), acts);
+            windows.CloseAllWindow(false);
+        }
     EXPECT_EQ(called, 1);
 
     windows.OpenWindow(WindowID::Win_AlertBox);
     EXPECT_EQ(game.Log().Count("alert box need parameter:"), 1);
+}
+
+TEST(Windows, ATapBesideAQuestionMeansNo) {
+    WindowGame game;
+    auto* box = game.Windows().OpenWindow<Win_MessageBox>(
+        WindowID::Win_MessageBox, {.parameter = Win_MessageBox::Parameter{"alert_title", "exit_words"}});
+    std::optional<bool> answer;
+    box->OnCloseEvent.Add({nullptr, [&](bool yes) { answer = yes; }});
+    game.Wait(0.6);
+    game.Tap({20, 20});
+    EXPECT_EQ(answer, false);
 }
 
 TEST(Windows, TheSecondOfTwoQuickEscapesIsNotForTheWindowBelow) {
