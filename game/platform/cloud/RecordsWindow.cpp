@@ -28,6 +28,12 @@ struct CareerSummary {
     int level, stars, date;
 };
 
+/// A restored copy that nobody has gone on with yet is as old as it was: the start counts today as played.
+int LastDayOfSave() {
+    if (SaveOnServer::HasReplacedCareer() && SaveOnServer::LoadFromOL()) return OLData::LastLoginDate();
+    return EasySave::GetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate());
+}
+
 CareerSummary SummaryOfSave() {
     if (!FlagHelper::GetNationSprite(PlayerSetting::Nationality()))
         PlayerSetting::SetNationality(PZ::GameData::NationByPlace());
@@ -36,7 +42,7 @@ CareerSummary SummaryOfSave() {
             PZ::GameData::HeroName(),
             GameProgress::Progress(),
             PZ::Utils::GetAllLevelStarRecordCount(),
-            EasySave::GetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate())};
+            LastDayOfSave()};
 }
 
 template <class Copy>

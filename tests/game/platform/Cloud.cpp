@@ -273,6 +273,15 @@ TEST_F(Cloud, WhoHasRestoredACopyGetsHisCareerBackWholeOrGoesOnWithTheCopy) {
     EXPECT_EQ(ProgressOnServer(), 58);
 }
 
+TEST_F(Cloud, TheQuestionAfterARestoreTellsTheDayOfTheCopyNotOfTheStart) {
+    for (const std::string& file : {PlayerSetting::pathbackupOL(), SaveOnServer::ReplacedCareer()})
+        ASSERT_TRUE(rt::Files::Write(file, OlderCareer()));
+    EasySave::SetInt("replaced_career", 1);
+    EasySave::SetInt("last_login_date", PlayerSetting::GetCurrentDate());
+    Open(WindowID::Win_AutoSaveFile);
+    EXPECT_EQ(Words("Current/Date"), "2025/12/31");
+}
+
 TEST_F(Cloud, TheAccountHasTheNewestCopyOrTheLastThatCame) {
     const auto dateAfterOpening = [&] {
         Open(WindowID::Win_LoginSimple);
