@@ -334,7 +334,7 @@ TEST(Duels, ThreeFriendsTakeTurnsWithTheComputerAndEachMeetsEach) {
             SCOPED_TRACE(testing::Message() << friends.size() << " from " << friends[0].shortest << ", "
                                             << friends[0].comesAt << ", " << seed);
             const DuelEvening evening(friends, seed);
-            EXPECT_LE(evening.mostInARow, 3);
+            EXPECT_LE(evening.mostInARow, 2);
             EXPECT_TRUE(friends.size() != 3 || evening.meetings.size() == 3) << evening.meetings.size();
         }
 }
