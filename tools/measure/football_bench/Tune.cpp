@@ -85,12 +85,15 @@ private:
         return *std::ranges::find_if(choices, [&](int opponents) { return HoldsFloors(opponents); });
     }
 
+    /// And is no edge of a cliff: against those a step better the plain player still wins half as often.
     bool HoldsFloors(int opponents) {
-        return std::ranges::all_of(FloorsOf(level), [&](const Floor& floor) {
-            return Against(opponents).WinsAtLeast(floor.habit, floor.percent + Spare) &&
-                   Against(opponents + Step).WinsAtLeast(floor.habit, floor.percent) &&
-                   Against(opponents - Step).WinsAtLeast(floor.habit, floor.percent);
-        });
+        const double wins = Against(opponents).Wins(Habit::Plain, rounds);
+        return Against(opponents + Step).WinsAtLeast(Habit::Plain, wins / 2) &&
+               std::ranges::all_of(FloorsOf(level), [&](const Floor& floor) {
+                   return Against(opponents).WinsAtLeast(floor.habit, floor.percent + Spare) &&
+                          Against(opponents + Step).WinsAtLeast(floor.habit, floor.percent) &&
+                          Against(opponents - Step).WinsAtLeast(floor.habit, floor.percent);
+               });
     }
 
     const int rounds;              // more for marked levels: they are few
