@@ -217,11 +217,11 @@ void Win_ChooseSeasonClub::ShowLocks() {
     videoBtn->SetAmount(std::to_string(locked.size()));
 }
 
-/// Nobody signs for a club that he has not chosen. An empty selection is also the way back to the video; once
+/// Nobody signs for a club that he has not chosen. An empty selection is only the way back to the video; once
 /// all is bought, the best of it is chosen.
 void Win_ChooseSeasonClub::LetChoose() {
-    content->allowsAllOff = plan == Plan::None || OpenOffer();
-    if (!content->allowsAllOff) SelectFirst();
+    content->allowsAllOff = OpenOffer() != nullptr;
+    if (!content->allowsAllOff && plan != Plan::None) SelectFirst();
     RefreshButtons();
 }
 

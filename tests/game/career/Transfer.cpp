@@ -285,6 +285,32 @@ TEST(Transfer, HeSignsOnlyForAClubThatHeHasChosenAndSeen) {
     EXPECT_NE(robot::WindowName(), "ChooseSeasonClubSimple1");
 }
 
+TEST(Transfer, WhoeverTapsHisChoiceAgainKeepsIt) {
+    TransferGame game;
+    game.ArriveAt(game.FirstScene(1));
+    for (int tap = 0; tap < 2; ++tap) {
+        game.ChooseFirst();
+        EXPECT_TRUE(game.Shows("Page/Bottom/Sign"));
+        game.Wait(2);   // he waits for something to happen
+    }
+    game.Press("Page/Bottom/Sign");
+    game.Wait(2.5);
+    const auto cards = game.Window().AllBelow<UI_NumberCard>();
+    const auto press = [&](bool isOpen) {
+        const auto found =
+            std::ranges::find_if(cards, [&](const auto* card) { return (card->Number() != 0) == isOpen; });
+        game.Press("Choosing/Grid/" + (*found)->Name());
+        game.Wait(2);
+    };
+    for (int tap = 0; tap < 2; ++tap) {
+        press(true);
+        EXPECT_TRUE(game.Shows("Confirm"));
+    }
+    press(false);
+    EXPECT_FALSE(game.Shows("Confirm"));
+    EXPECT_TRUE(game.Shows("Choosing/Offers/Row/More")) << "the way back to the video";
+}
+
 TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
     TransferGame game;
     StartAdverts(game);
