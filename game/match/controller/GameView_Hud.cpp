@@ -167,8 +167,7 @@ void GameView::ShowScore() {
 
 /// For a new decision, and again after each rewind.
 void GameView::OnAsked() {
-    pickups->Offer();
-    buffOffers->Offer();
+    buffOffers->Offer(pickups->Offer());
     buffOffers->ShowMinigameSkip();
     words->TellAgain();
     if (ItemManager::Instance().HasTutorial()) itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());

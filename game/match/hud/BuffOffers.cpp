@@ -149,7 +149,8 @@ bool BuffOffers::IsFree(const std::string& counter, int initial, int add, bool o
     return offer->second;
 }
 
-void BuffOffers::Offer() {
+void BuffOffers::Offer(bool withPickup) {
+    hasPickup = withPickup;
     booked.erase(booked.upper_bound(Question()), booked.end());   // they followed another kick
     videoBuff = ABTest::VideoBuff();
     videoBuff == 0 ? OfferPowerBuff() : OfferVideoBuffs();
@@ -210,7 +211,7 @@ void BuffOffers::SwitchBuff1(rt::Button& btn, bool enable) {
 }
 
 bool BuffOffers::EnableShootBuff() const {
-    if (ItemBoard::Holds(GameData::ItemID::ForceShoot)) return false;
+    if (hasPickup || ItemBoard::Holds(GameData::ItemID::ForceShoot)) return false;
     const BallDestInput& input = TouchInput();
     const bool isHero = IsHerosKick(input.CurrentInput.get());
     if (videoBuff == 2 && AsksForShot()) return isHero || IsHerosKick(input.LastInput.get());

@@ -24,7 +24,8 @@ class BuffOffers : public rt::Component {
 public:
     static void Describe(rt::Fields<BuffOffers>& saved);
 
-    void Offer();
+    /// The ball takes one charge: beside a pick-up no power shot is offered.
+    void Offer(bool withPickup);
     void Withdraw();
     void Hide();
     /// While an item decides the kick the power shot takes no taps.
@@ -69,6 +70,7 @@ private:
     Buttons freeBuffBtns1, videoBuffBtns1, freeBuffBtns2, videoBuffBtns2;
     std::vector<rt::Ref<rt::Object>> activatedBuffBtns1;
     int videoBuff = 0;
+    bool hasPickup = false;
     std::map<int, Buttons> armed;   // by decision of the level: after a rewind they are pressed again
     /// What was booked, by level and decision: after a rewind a question is asked again. Free until he takes
     /// it.

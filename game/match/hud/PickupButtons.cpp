@@ -96,7 +96,7 @@ void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pixel) {
         .SetTarget(coin);
 }
 
-void PickupButtons::Offer() {
+bool PickupButtons::Offer() {
     const BallDestInput& input = *Match::GetMatch()->ballDestInput;
     suitable = input.CurrentInput && input.KickAfter(*input.CurrentInput).isEasyBall;
     const GameData::Level* level = MatchLevels::CurrentLevel();
@@ -108,15 +108,20 @@ void PickupButtons::Offer() {
         pickup.button->SetInteractable(true);
     };
     for (const Pickup* pickup : {&curve, &power})
-        if (input.BuffType == pickup->charge) return pickup->SetArmed(true);   // one kick takes one
+        if (input.BuffType == pickup->charge) {   // one kick takes one
+            pickup->SetArmed(true);
+            return true;
+        }
     if (curve.count > 0) {
         offer(curve);
         if (isTaught || (suitable && power.count == 0)) PointAtPickup(*curve.button, isTaught);
     }
-    if (power.count > 0 && input.IsOffered(power.charge)) {
+    const bool hasPower = power.count > 0 && input.IsOffered(power.charge);
+    if (hasPower) {
         offer(power);
         PointAtPickup(*power.button, isTaught);
     }
+    return hasPower || curve.count > 0;
 }
 
 void PickupButtons::Withdraw() {

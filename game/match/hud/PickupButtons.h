@@ -27,7 +27,8 @@ public:
     void Collect(PZLevel::BuffType type, rt::Vec2 pixel);
     /// It lies on the pitch again.
     void TakeBack(PZLevel::BuffType type);
-    void Offer();
+    /// Tells whether the coming kick has one.
+    bool Offer();
     void Withdraw();
     void Clear();
 

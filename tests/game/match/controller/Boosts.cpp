@@ -421,14 +421,19 @@ TEST(Boosts, TheGiftFliesToItsButton) {
 }
 
 TEST(Boosts, NoOtherPowerShotIsOfferedBesideHisOwn) {
-    for (const unsigned held : {0u, 1u}) {
+    for (const char* own : {"", "Items/Shelf/Slots/ForceShoot/Item", "Pickups/Power"}) {
+        SCOPED_TRACE(own);
+        const bool isItem = std::string_view(own).starts_with("Items");
+        const bool isPickup = std::string_view(own).starts_with("Pickups");
         ControlledMatch game({.scene = 31, .levels = {duelLevel}}, "simple_bonus_item=true\nvideo_buff=2;0");
         ASSERT_TRUE(game.ReachMatch());
-        ItemManager::Instance().AddItem(Item::ForceShoot, held);
+        ItemManager::Instance().AddItem(Item::ForceShoot, isItem);
+        if (isPickup) game.Match().tools->OnPickUp.Invoke(PZLevel::BuffType::Power, {600, 1000});
         ASSERT_TRUE(game.ReachDecision());
         game.Wait(1.6);
-        EXPECT_EQ(game.HudShows("Items/Shelf/Slots/ForceShoot/Item"), held == 1);
-        EXPECT_EQ(game.HudShows("Buffs/Free2"), held == 0);
+        EXPECT_EQ(game.HudShows("Items/Shelf/Slots/ForceShoot/Item"), isItem);
+        EXPECT_EQ(game.HudShows("Pickups/Power"), isPickup);
+        EXPECT_EQ(game.HudShows("Buffs/Free2"), !isItem && !isPickup);
     }
 }
 
