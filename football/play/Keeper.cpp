@@ -169,12 +169,20 @@ float Misjudges(State& state, const Setup& setup, int keeper, const Intercept& i
            std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
 }
 
-/// Whom a shot beats must look it: he dives for it, and no ball goes in past his very hands.
+/// Whom a shot beats must look it: he dives for it, and no ball goes in past his very hands. He stays short
+/// of a far one. For a near one he throws himself aside all the same, but too late, and under or over it.
 void FallShort(const State& state, Save& save, Vec2 place) {
+    constexpr float Aside = 0.6f, Knee = 0.6f;   // m
+    constexpr float TooLate = 16;                // frames for each metre that he comes too near
+    const Vec2 way = save.hands.Flat() - place;
+    const float reach = std::max(Length(way) - TooShort, Aside);
+    const float tooNear = reach + TooShort - Length(way);
+    const int late = static_cast<int>(TooLate * tooNear);
     save.standing = false;
-    save.start = save.dive = std::max(state.frame, save.dive);
-    save.frame = std::max(save.frame, save.dive + ShortestDive);
-    save.hands -= Raise(Limit(save.hands.Flat() - place, TooShort), 0);
+    save.start = save.dive = std::max(state.frame, save.dive) + late;
+    save.frame = std::max(save.frame + late, save.dive + ShortestDive);
+    const float away = save.hands.z < Knee ? tooNear : -tooNear;
+    save.hands = Raise(place + Unit(way) * reach, save.hands.z + away);
 }
 
 /// His one decision about this touch of the ball.
@@ -219,6 +227,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.start = std::min(save.start, save.dive);
     if (reaches) return;
     FallShort(state, save, place);
+    player.intent.speed = 0;   // from there he dives
     player.ballPassesUntil = intercept.frame + (save.misses ? 5 : 30);
 }
 

@@ -2,7 +2,7 @@
 
 # Each game plays the football and chooses the sky, the grass and the kits by itself, and both must do so alike. Raise
 # this when the football or one of these choices changes: an older game would show its player something else.
-set(choices 2)
+set(choices 3)
 
 file(SHA256 ${ASSETS}/server/rules.json rules)
 string(SHA256 rules "${choices} ${rules}")
