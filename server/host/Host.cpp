@@ -83,6 +83,9 @@ tcp::acceptor Listen(asio::io_context& io, const std::string& address, int port)
         acceptor.non_blocking(true);
         return acceptor;
     } catch (const std::system_error& error) {
+        if (error.code() == asio::error::address_in_use)
+            throw rt::Error(rt::Format(
+                "port {0} is taken. A server runs on this machine already, perhaps another user's", port));
         throw rt::Error(
             rt::Format("cannot listen on {0}, port {1}: {2}", address, port, error.code().message()));
     }

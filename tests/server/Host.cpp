@@ -85,6 +85,8 @@ TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
     stat((folder + "/server.db").c_str(), &key);
     EXPECT_EQ(key.st_mode & 0777, 0600u) << "its folder was there before, for all to read";
     EXPECT_THROW(server::Host({folder}), rt::Error) << "the folder is in use";
+    EXPECT_THAT([&] { server::Host({.folder = folder + "2", .port = port}); },
+                testing::ThrowsMessage<rt::Error>(testing::HasSubstr("another user's")));
     setenv("https_proxy", "http://127.0.0.1:9", 1);
     setenv("no_proxy", "nobody.invalid", 1);
 
