@@ -73,21 +73,38 @@ is_configured() {
     [[ -f $1/build.ninja ]] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt"
 }
 
-# An archive unpacked over another one leaves behind what has moved since. All that git packs bears its archive's date,
-# to the full second; what somebody has written himself hardly ever does, and nothing is deleted. Some tools misread the
-# zone of a zip's times, but of all alike: so files are only compared with each other. The new ones may still be older
-# than the last build, which then must not take them for known.
+# What comes as an archive, or as some files of one, bears the date of its commit. In a checkout that is never so.
 settle_archive() {
-    local archive=tools/build/archive.txt aside=build/of-older-archive date last seconds part file
-    [[ ! -e .git ]] && grep -q '^[0-9]' $archive && ! cmp -s $archive build/archive.txt || return 0
-    date=$(stat -c %Y $archive)
-    last=$(stat -c %Y build/archive.txt 2>/dev/null) || last=$date   # a later one, if an older one is tried again
-    find assets football game runtime server tests tools -type f -printf '%T@/%p\0' |
-        while IFS=./ read -rd '' seconds part file; do
-            ((10#$part == 0 && seconds != date && (seconds < date || seconds == last))) || continue
-            mkdir -p "$aside/${file%/*}" && mv "$file" "$aside/$file"
-        done
-    rm -f build/*/{.ninja_log,content.done}
+    local archive=tools/build/archive.txt sources=(assets football game runtime server tests tools)
+    [[ ! -e .git ]] && grep -q '^[0-9]' $archive || return 0
     mkdir -p build
+    cmp -s $archive build/archive.txt || put_older_aside
+    # Ninja takes for known what is older than the last build, also if it has only come since.
+    : >>build/sources.txt
+    [[ -z $(find "${sources[@]}" -type f ! -newer build/sources.txt -printf '%T@ %p\n' | grep -vxFf build/sources.txt) ]] ||
+        rm -f build/*/{.ninja_log,content.done}
+    find "${sources[@]}" -type f -printf '%T@ %p\n' >build/sources.txt
+}
+
+# An archive unpacked over another one leaves behind what has moved since. All its files share one date, to the full
+# second; what somebody has written himself hardly ever has such a one, and nothing is deleted. Some tools misread the
+# zone of a zip's times, but of all alike: so files are only compared with each other.
+put_older_aside() {
+    local aside=build/of-older-archive made date last seconds part file count=0 older=()
+    read -r made _ <$archive
+    IFS=. read -r date part < <(find $archive -printf '%T@\n')
+    # A disk may keep full seconds only. Where the dates were lost on the way to it, the new files differ among themselves.
+    # Zones do by quarters of an hour, and a zip rounds to a second.
+    ((10#$part != 0 || (date % 900 - made % 900 + 901) % 900 <= 2)) || return 0
+    last=$(stat -c %Y build/archive.txt 2>/dev/null) || last=$date   # a later one, if an older one is tried again
+    while IFS=./ read -rd '' seconds part file; do
+        ((++count))
+        ((10#$part == 0 && seconds != date && (seconds < date || seconds == last))) && older+=("$file")
+    done < <(find "${sources[@]}" -type f -printf '%T@/%p\0')
+    ((2 * ${#older[@]} < count)) || return 0   # only a few files have come, and need the others
+    for file in "${older[@]}"; do
+        mkdir -p "$aside/${file%/*}"
+        mv "$file" "$aside/$file"
+    done
     cp -p $archive build/
 }
