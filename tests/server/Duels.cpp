@@ -322,12 +322,14 @@ TEST(Duels, AThirdWhoAlwaysCallsOffKeepsNoFriendsApart) {
 
 /// The program `evening` tells more.
 TEST(Duels, ThreeFriendsTakeTurnsWithTheComputerAndEachMeetsEach) {
-    constexpr DuelEvening::Pause quick{8, 10}, usual{12, 20}, slow{25, 40}, any{8, 40}, late{8, 20, 200};
+    constexpr DuelEvening::Pause quick{8, 10}, usual{12, 20}, slow{25, 40}, any{8, 40}, late{8, 20, 200},
+        chatting{10, 90};
     for (const auto& friends : std::vector<std::vector<DuelEvening::Pause>>{{any, any},
                                                                             {any, any, any},
                                                                             {quick, usual, usual},
                                                                             {slow, usual, usual},
                                                                             {late, usual},
+                                                                            {chatting, chatting},
                                                                             {late, usual, usual},
                                                                             {any, any, any, any, any}})
         for (int seed = 0; seed < 5; ++seed) {

@@ -76,7 +76,7 @@ rt::Routine Win_PvPMatching::ShowHeroWaiting() {
     if (!found) ui::Show(timelineScreen, player.ScreenReady());
 }
 
-/// Two friends who both search may wait for the third.
+/// He may be waiting for a friend whose duel has just ended.
 rt::Routine Win_PvPMatching::SayWhyItTakesLong() {
     co_await rt::RealSeconds(5);
     ui::Show(turns, true);

@@ -15,8 +15,8 @@ namespace {
 
 constexpr const char* computerName = "Computer";
 constexpr double waitForNobody = 2, waitForAnybody = 15;        // s, then the computer plays
-constexpr double waitForAwaited = 40;                           // s, for who is about to seek again:
-constexpr double awaitedBeforeEnd = 20, awaitedAfterEnd = 40;   // s, of his duel
+constexpr double waitForAwaited = 60;                           // s, for who is about to seek again:
+constexpr double awaitedBeforeEnd = 20, awaitedAfterEnd = 90;   // s, of his duel
 constexpr double refusalIsKept = 60, waitAfterRefusal = 4;      // s
 constexpr double resultIsKept = 600;                            // s
 constexpr double beforeKickOff = 10;                            // s, from the pairing

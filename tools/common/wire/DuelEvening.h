@@ -10,6 +10,7 @@ struct DuelEvening {
     /// From his result to his next tap, and when he comes: seconds.
     struct Pause {
         float shortest, longest, comesAt = 0;
+        bool chats = false;   // one time in four, for 30 to 90 s
     };
 
     /// One friend for each pause.

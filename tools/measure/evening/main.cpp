@@ -24,6 +24,9 @@ constexpr Pace paces[] = {
     {"1st slow", {25, 40}, {8, 20}},
     // At any moment of a duel: up to twice as late.
     {"1st late", {8, 20, 130}, {8, 20}},
+    {"all chat", {10, 90}, {10, 90}},
+    {"1st chats", {40, 80}, {8, 20}},
+    {"at times", {8, 20, 0, true}, {8, 20, 0, true}},
 };
 
 void PlayEvenings(int friends, const Pace& pace, int evenings) {
@@ -44,9 +47,13 @@ void PlayEvenings(int friends, const Pace& pace, int evenings) {
     }
     const auto [rarest, most] =
         std::ranges::minmax_element(meetings, {}, [](const auto& two) { return two.second; });
-    std::printf("%7d   %-9s %6.0f %4.0f %9.1f %4.1f %9.1f s %4.1f s  ", friends, pace.name,
-                Quantile(rows, 0.5), Quantile(rows, 1), rarest->second, most->second,
-                std::accumulate(waits.begin(), waits.end(), 0.0) / double(waits.size()), Quantile(waits, 1));
+    const auto sum = [](const std::vector<double>& all) {
+        return std::accumulate(all.begin(), all.end(), 0.0);
+    };
+    const double duels = double(waits.size()) / evenings;   // of all friends
+    std::printf("%7d   %-9s %4.0f %% %6.0f %4.0f %9.1f %4.1f %9.1f s %4.1f s  ", friends, pace.name,
+                100 * sum(withComputer) / duels, Quantile(rows, 0.5), Quantile(rows, 1), rarest->second,
+                most->second, sum(waits) / double(waits.size()), Quantile(waits, 1));
     for (const double each : withComputer) std::printf(" %4.1f", each);
     std::puts("");
 }
@@ -57,8 +64,8 @@ int main(int count, char** words) {
     int evenings = 40;
     if (count > 2 || (count == 2 && (!rt::TryParse(words[1], evenings) || evenings < 1))) return 2;
     std::puts(
-        "                     computer in a row   two meet           wait            duels with\n"
-        "friends   pace       median, most   rarest, most   mean, longest   the computer, of each");
+        "                     computer   in a row   two meet           wait            duels with\n"
+        "friends   pace       of all   median, most  rarest, most  mean, longest  the computer, of each");
     for (const Pace& pace : paces)
         for (const int friends : {2, 3, 4, 5}) PlayEvenings(friends, pace, evenings);
     return 0;
