@@ -42,7 +42,7 @@ TestGame::TestGame() {
     rt::ClockDriver::Reset();
     rt::ClockDriver::UseManualTime(noonOfFirstJune);
     rt::ClockDriver::SetZone("UTC");
-    rt::Random::FixSeedForTest(1);
+    rt::Random::FixSeedForTest(1 + GTEST_FLAG_GET(random_seed));
     rt::Folders::UseRoot(folder.path);
     rt::LockStep::SetOn(true);
 

@@ -9,10 +9,10 @@
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
 
-/// A game for one test: no window, exact frames, its own clocks, chance, log, services and save. It starts in
-/// a few milliseconds, on a phone of 1080 x 1920 in English, at noon of 1 June 2026 UTC. Its end destroys
-/// every state that the game has made, so the next test begins anew. It runs in lock-step with the match
-/// engine and all other workers.
+/// A game for one test: no window, exact frames, its own clocks, chance, log, services and save, in lock-step
+/// with all workers. It starts in a few milliseconds, on a phone of 1080 x 1920 in English, at noon of 1 June
+/// 2026 UTC. Its end destroys every state that the game has made, so the next test begins anew. Its luck is
+/// always the same, and must not matter: `--gtest_random_seed=7` draws another.
 ///
 /// The test fails for each error line and each unknown text id that it has not declared with `ExpectError`.
 ///

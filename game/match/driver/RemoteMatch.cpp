@@ -30,6 +30,7 @@
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 
 namespace PZ {
@@ -120,6 +121,7 @@ std::shared_ptr<EngineMessages::MatchConfig> RemoteMatch::GetMatchConfig(const L
             *level, ExtraProperty(), ChooseAiVersion(*level, data.Id()),
             GameData::NeedOfficial(CurrentMode().MatchSceneId), data.Id(), settings);
         config->set_mode(EngineMessages::PZ);
+        config->set_randomseed(rt::Random::Shared().Bits() | 1);   // 0: the engine counts, the same each day
     } else {
         *config = LoadLevelData::CineConfig2MatchConfig(*data.Cine());
         config->set_mode(EngineMessages::PlayCine);

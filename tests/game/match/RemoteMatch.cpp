@@ -12,6 +12,7 @@
 #include "game/net/save/ABTestSave.h"
 #include "game/protocol/game.pb.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Random.h"
 #include "runtime/draw/Camera.h"
 #include "tests/game/match/PlayedMatch.h"
 
@@ -269,6 +270,27 @@ TEST(RemoteMatch, NoFrameOfAnOldLevelReachesTheNewOne) {
         matchIds.insert(Common::VurireMatchAI::EngineMatchId());
     }
     EXPECT_EQ(matchIds.size(), 100u);
+}
+
+TEST(RemoteMatch, EachTryHasItsOwnLuckAndOnlyTheSameChanceBringsItBack) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachPlay());
+    const auto seedsOfThreeTries = [&](uint64_t chance) {
+        rt::Random::FixSeedForTest(chance);
+        game.ForgetSent();
+        for (int tries = 0; tries < 3; ++tries) game.Match().Restart(false, false);
+        std::set<unsigned> seeds{0};   // by which the engine would count
+        for (const std::string& body : game.Sent(OpCode::StartMatch)) {
+            EngineMessages::MatchConfig config;
+            config.ParseFromString(body);
+            seeds.insert(config.randomseed());
+        }
+        return seeds;
+    };
+    const auto today = seedsOfThreeTries(1);
+    EXPECT_EQ(today.size(), 1 + 3u);
+    EXPECT_EQ(seedsOfThreeTries(1), today);
+    EXPECT_NE(seedsOfThreeTries(2), today);
 }
 
 TEST(RemoteMatch, OnlyALevelsFirstDecisionTunesTheShots) {

@@ -19,6 +19,7 @@
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/MissStory.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumBoard.h"
@@ -691,7 +692,7 @@ TEST(MatchFlow, WhoTookTheBallStandsThereInRedUntilTheRewind) {
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_TRUE(reds().empty());
     EXPECT_EQ(game.Match().GetBall()->Place().LocalScale(), (rt::Vec3{1, 1, 1}));
-    game.Match().ballDestInput->OnInputBallKick.Invoke(false, 0, 0);
+    game.KickAsSuggested();
     game.Driver().ConsumeMessage({OpCode::ScCommMissFar});
     EXPECT_EQ(game.Driver().miss.words, "MissFar_1") << "only the first try was saved";
 }
@@ -871,14 +872,13 @@ TEST(MatchFlow, TheCommentatorHasWordsForEveryAttempt) {
 TEST(MatchFlow, TheWayOfALostBallBeginsAtTheManWhoKickedIt) {
     ControlledMatch game({.scene = 9}, noAwards);
     ASSERT_TRUE(ReachLastLevel(game));
-    const rt::Vec3 ball = game.Match().GetBallPos();
     const int player = game.Match().ballDestInput->CurrentInput->playerid();
-    game.KickAsSuggested();
-    game.Wait(2.5);   // he runs on
-    game.TellLoss();
+    game.KickOutOfPlay();   // he runs on meanwhile
     ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
-    const rt::Vec3 man = game.Match().GetPlayerById(player)->Place().Position();
-    EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 2);
+    const ReplayManager& recorded = ReplayManager::Instance();
+    const MissStory story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(), player, 0);
+    const rt::Vec3 man = game.Match().GetPlayerById(player)->Place().Position(), ball = story.way.at(0);
+    EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 1.5f);
 }
 
 TEST(MatchFlow, EscapeReachesTheNewestWindowAndGivesNoRunUp) {
