@@ -11,8 +11,8 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/state/MatchLevels.h"
-#include "game/net/copies/SaveOnServer.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/ReplacedCareer.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
 #include "game/ui/dialogs/StandInSheet.h"
@@ -202,7 +202,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
-    Demand(WindowName() != "AutoSaveFile" || SaveOnServer::HasReplacedCareer(),
+    Demand(WindowName() != "AutoSaveFile" || ReplacedCareer::IsWaiting(),
            "he is offered a career that he has not lost");
     if (WindowName() == "PvPMatching" || LeaveEventWindow() || AnswerActivityWindow()) return;
     if (WindowName().find("Guild") != std::string::npos) return hand.PressBack();

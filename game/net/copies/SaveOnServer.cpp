@@ -9,6 +9,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/ReplacedCareer.h"
 #include "game/net/save/SaveCopies.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
@@ -24,7 +25,6 @@ namespace {
 
 constexpr const char *olderCopyKey = "older_copy_expected", *knownByKey = "copy_sent_to";
 constexpr const char* settledWithKey = "older_copy_settled_with";   // names of servers
-constexpr const char* replacedKey = "replaced_career";              // 1: he may still go back to it
 
 rt::Static<bool> isCloudCopyHere;
 
@@ -42,8 +42,8 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
 
 /// Where the career lies that he may go back to.
 std::string OlderCopy() {
-    return SaveOnServer::HasReplacedCareer() ? SaveOnServer::ReplacedCareer()
-                                             : PlayerSetting::pathbackupExternal();
+    return ReplacedCareer::IsWaiting() ? PlayerSetting::Paths().ReplacedCareer()
+                                       : PlayerSetting::pathbackupExternal();
 }
 
 /// The copy that has come is of another career, or of more of this one. Else there is nothing to choose, as
@@ -53,15 +53,6 @@ bool HasMoreThanThisCareer() {
            (ExternalData::Progress() > GameProgress::Progress() ||
             (!ExternalData::HeroName().empty() && ExternalData::HeroName() != PlayerSetting::HeroName()) ||
             EasySaveExternal::GetInt(saveKey::installDate, 0) != EasySave::GetInt(saveKey::installDate, 0));
-}
-
-bool WriteAsMainFile(const Srv::AllSettings& copy) {
-    if (!copy.has_syncdata()) return false;
-    PlayerSetting::StopSaving();
-    if (SaveFile::SafeWriteFile(PlayerSetting::Paths().Main(), SaveFile::Image(Record::Encode(copy))))
-        return true;
-    PlayerSetting::ResumeSaving();
-    return false;
 }
 
 }   // namespace
@@ -78,29 +69,14 @@ bool SaveOnServer::LoadFromExternal() {
     return LoadCopy(OlderCopy(), PlayerSetting::settingExternal());
 }
 
-/// Who restores twice before he has answered goes back to what he has played, not to the first copy.
 bool SaveOnServer::SaveOLToFile() {
-    const std::string present = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
-    if (!HasReplacedCareer() && !SaveFile::SafeWriteFile(ReplacedCareer(), present)) return false;
-    Srv::AllSettings& copy = PlayerSetting::settingOL();
-    (*copy.mutable_localdata()->mutable_easyint())[replacedKey] = 1;
-    return WriteAsMainFile(copy);
+    return ReplacedCareer::GiveWayTo(PlayerSetting::settingOL());
 }
 
 bool SaveOnServer::SaveExternalToFile() {
-    if (!WriteAsMainFile(PlayerSetting::settingExternal())) return false;
+    if (!PlayerSetting::ReplaceBy(PlayerSetting::settingExternal())) return false;
     rt::Files::Delete(OlderCopy());
     return true;
-}
-
-std::string SaveOnServer::ReplacedCareer() {
-    return PlayerSetting::Paths().folder + "/player4.dat";
-}
-
-bool SaveOnServer::HasReplacedCareer() {
-    std::string image;
-    std::string_view record;
-    return EasySave::GetInt(replacedKey, 0) != 0 && SaveFile::LoadHashedFile(ReplacedCareer(), image, record);
 }
 
 void SaveOnServer::SeekLostCareer(const std::string& keptSave) {
@@ -132,16 +108,15 @@ void SaveOnServer::ExpectOlderCopy() {
 }
 
 void SaveOnServer::SettleOlderCopy() {
-    const bool isHere = HasReplacedCareer();
-    rt::Files::Delete(OlderCopy());
-    if (isHere) return EasySave::SetInt(replacedKey, 0);
+    if (ReplacedCareer::IsWaiting()) return ReplacedCareer::Settle();
+    rt::Files::Delete(PlayerSetting::pathbackupExternal());
     if (ExpectsOlderCopy())
         EasySave::SetString(settledWithKey,
                             EasySave::GetString(settledWithKey, "") + " " + ServerAddress::CurrentName());
 }
 
 bool SaveOnServer::ExpectsOlderCopy() {
-    if (HasReplacedCareer()) return true;
+    if (ReplacedCareer::IsWaiting()) return true;
     const std::string server = ServerAddress::CurrentName();
     const std::vector<std::string> settled = rt::Split(EasySave::GetString(settledWithKey, ""), ' ');
     const bool isSettled = !server.empty() && std::ranges::count(settled, server) > 0;
@@ -154,7 +129,7 @@ void SaveOnServer::SeekOlderCopy() {
 
 /// One that is already here counts, whatever the server has lost since.
 rt::Routine SaveOnServer::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
-    if (HasReplacedCareer()) co_return;   // that question comes first
+    if (ReplacedCareer::IsWaiting()) co_return;   // that question comes first
     bool hasAnswered = false;
     co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
     if (!hasAnswered || HasMoreThanThisCareer()) co_return;
@@ -163,7 +138,7 @@ rt::Routine SaveOnServer::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
 }
 
 bool SaveOnServer::HasOlderCopyToOffer() {
-    return ExpectsOlderCopy() && (HasReplacedCareer() ? LoadFromExternal() : HasMoreThanThisCareer());
+    return ExpectsOlderCopy() && (ReplacedCareer::IsWaiting() ? LoadFromExternal() : HasMoreThanThisCareer());
 }
 
 void SaveOnServer::IntroduceToServer() {

@@ -16,7 +16,8 @@ public:
     static bool LoadFromOL();
     static bool LoadFromExternal();
     /// The copy becomes the main file, and nothing is saved any more: end the game. False: all is as before.
-    /// The career that a cloud copy replaces is kept, as an older copy that waits for his answer.
+    /// The career that a cloud copy replaces is kept, as an older copy that waits for his answer: see
+    /// `ReplacedCareer`.
     [[nodiscard]] static bool SaveOLToFile();
     [[nodiscard]] static bool SaveExternalToFile();
     /// The cloud copy has been fetched in this run.
@@ -39,9 +40,6 @@ public:
     static void SeekOlderCopy();
     /// It is here, and he has not answered yet: he is asked by `Win_AutoSaveFile`.
     static bool HasOlderCopyToOffer();
-    /// It is the career that a restored cloud copy has replaced, and lies in this file.
-    static bool HasReplacedCareer();
-    static std::string ReplacedCareer();
     /// The present career goes on, and the other file goes.
     static void SettleOlderCopy();
 

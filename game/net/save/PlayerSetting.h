@@ -88,9 +88,11 @@ public:
     /// Ends when the main file holds all changes up to this frame's end, unless `IsWriteFailing`.
     static rt::Routine UntilWritten();
     static bool IsWriteFailing();
-    /// From now on nothing is written: a restored copy lies in place of the save, and the game ends.
+    /// The copy lies in place of the save, and nothing is written any more: end the game. False: all is as
+    /// before.
+    [[nodiscard]] static bool ReplaceBy(const Srv::AllSettings& copy);
+    /// From now on nothing is written.
     static void StopSaving();
-    /// The copy could not be put in place after all.
     static void ResumeSaving();
 
     enum class Trouble {

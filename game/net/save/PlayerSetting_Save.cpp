@@ -101,6 +101,14 @@ void PlayerSetting::ResumeSaving() {
     save->isStopped = false;
 }
 
+bool PlayerSetting::ReplaceBy(const Srv::AllSettings& copy) {
+    if (!copy.has_syncdata()) return false;
+    StopSaving();
+    if (SaveFile::SafeWriteFile(Paths().Main(), SaveFile::Image(Record::Encode(copy)))) return true;
+    ResumeSaving();
+    return false;
+}
+
 void PlayerSetting::FinishWriting() {
     if (save->writer) save->writer->Finish();
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Util.h"
@@ -11,6 +12,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/ReplacedCareer.h"
 #include "game/net/save/SaveFile.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
@@ -149,6 +151,7 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
     }
     if (search.found == SaveFile::Found::CannotOpen) TroubleReason() = search.path + ": " + search.reason;
     if (search.found != SaveFile::Found::Save) return search.found;
+    if (search.path == Paths().ReplacedCareer()) std::rename(search.path.c_str(), Paths().Main().c_str());
     SaveFile::MakeEqual(Paths(), search.image);
     if (search.path != Paths().Main())
         EventLog::LogEvent("use_backup_save", "progress", setting().syncdata().progress());
@@ -181,6 +184,7 @@ bool PlayerSetting::Load() {
         StampInstallVersion();   // a player without one counts as one of the first versions
         NewPlayer().Raise(start->keptSave);
     }
+    ReplacedCareer::FindAtStart();
     LowerMapMark();
     ABTest::UsingDefaults();   // what is built from flags at start does not wait for the service
     ReportPlayer();

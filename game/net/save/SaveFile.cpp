@@ -114,8 +114,9 @@ bool LoadHashedFile(const std::string& path, std::string& image, std::string_vie
 Search Find(const Paths& paths, const std::function<bool(std::string_view payload)>& accept) {
     Search search;
     if (IsEmptyFile(paths.Main()) && IsEmptyFile(paths.Backup())) return search;
-    for (const std::string& path : {paths.Main(), paths.Backup(), Files::Unfinished(paths.Main()),
-                                    Files::Unfinished(paths.Backup()), paths.DeveloperCopy()}) {
+    for (const std::string& path :
+         {paths.Main(), paths.Backup(), Files::Unfinished(paths.Main()), Files::Unfinished(paths.Backup()),
+          paths.ReplacedCareer(), paths.DeveloperCopy()}) {
         std::string image;
         const Reading read = ReadAll(path, image);
         if (read == Reading::Missing) continue;

@@ -22,6 +22,7 @@ struct Paths {
     std::string AutomaticCopy() const {
         return folder + "/player3.dat";
     }   // the same, uploaded without asking
+    std::string ReplacedCareer() const { return folder + "/player4.dat"; }   // by the cloud copy
     std::string DeveloperCopy() const { return developerFolder + "/player2.dat"; }
 };
 
@@ -67,8 +68,8 @@ struct Search {
     bool hadBackup = false;
     std::string reason;   // why it cannot be opened
 };
-/// Tries the main file, its backup, what an interrupted write left, and the developer's copy. The first one
-/// whose digest fits and that `accept` can read is the save.
+/// Tries the main file, its backup, what an interrupted write left, the career that a copy has replaced, and
+/// the developer's copy. The first one whose digest fits and that `accept` can read is the save.
 Search Find(const Paths& paths, const std::function<bool(std::string_view payload)>& accept);
 
 /// Makes the main file and its backup equal again after a crash between the two. Otherwise a second crash and

@@ -11,6 +11,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/ReplacedCareer.h"
 #include "game/net/save/SaveCopies.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/platform/cloud/CloudAlert.h"
@@ -30,7 +31,7 @@ struct CareerSummary {
 
 /// A restored copy that nobody has gone on with yet is as old as it was: the start counts today as played.
 int LastDayOfSave() {
-    if (SaveOnServer::HasReplacedCareer() && SaveOnServer::LoadFromOL()) return OLData::LastLoginDate();
+    if (ReplacedCareer::IsWaiting() && SaveOnServer::LoadFromOL()) return OLData::LastLoginDate();
     return EasySave::GetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate());
 }
 

@@ -1,7 +1,7 @@
 #include "game/platform/cloud/Win_AutoSaveFile.h"
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/net/copies/SaveOnServer.h"
+#include "game/net/save/ReplacedCareer.h"
 #include "game/platform/WindowID.h"
 
 void Win_AutoSaveFile::Describe(rt::Fields<Win_AutoSaveFile>& saved) {
@@ -17,7 +17,7 @@ void Win_AutoSaveFile::OnOpen(const std::any& parameter) {
     confirmBtn->Clicked.Add({this, [this] { AskAgain(true); }});
     FillCurrent(Source::Save);
     FillBackup(Source::AutomaticCopy);
-    if (!SaveOnServer::HasReplacedCareer()) return;
+    if (!ReplacedCareer::IsWaiting()) return;
     desc->SetString("replaced_found");
     for (const auto& words : {currentTitle, quitWords}) words->SetString("backup_record");
     for (const auto& words : {backupTitle, confirmWords}) words->SetString("replaced_record");

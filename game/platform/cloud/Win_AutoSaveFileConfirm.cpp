@@ -2,6 +2,7 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/net/copies/SaveOnServer.h"
+#include "game/net/save/ReplacedCareer.h"
 #include "game/platform/cloud/CloudAlert.h"
 
 void Win_AutoSaveFileConfirm::Describe(rt::Fields<Win_AutoSaveFileConfirm>& saved) {
@@ -13,7 +14,7 @@ void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
     backup = ParameterAs<bool>(parameter);
     CloseOnClick(closeBtn);
     confirmBtn->Clicked.Add(this, &Win_AutoSaveFileConfirm::Choose);
-    if (SaveOnServer::HasReplacedCareer()) {
+    if (ReplacedCareer::IsWaiting()) {
         currentTitle->SetString(backup ? "replaced_record" : "backup_record");
         desc->SetString(backup ? "replaced_back" : "replaced_gone");
     } else {

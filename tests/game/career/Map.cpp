@@ -108,7 +108,7 @@ TEST_F(CareerMap, ANewNameReachesTheCardAtOnce) {
 TEST_F(CareerMap, AsksFirstWhichCareerGoesOnAlsoWhereNoNewMatchIsShown) {
     PlainWindow(WindowID::Win_AutoSaveFile);
     EasySave::SetInt("replaced_career", 1);
-    ASSERT_TRUE(rt::Files::Write(SaveOnServer::ReplacedCareer(),
+    ASSERT_TRUE(rt::Files::Write(PlayerSetting::Paths().ReplacedCareer(),
                                  SaveFile::Image(Record::Encode(PlayerSetting::setting()))));
     rt::Settings::SetInt("popped_match_info", 20);
     ComeBackAt(20);

@@ -186,7 +186,7 @@ TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
     wire->Override("/cloud/load", server::WebAnswer{200, OlderCareer()});
     SignIn();
     game.ExpectError("SafeWriteFile failed");
-    for (const std::string& file : {SaveOnServer::ReplacedCareer(), PlayerSetting::Paths().Main()}) {
+    for (const std::string& file : {PlayerSetting::Paths().ReplacedCareer(), PlayerSetting::Paths().Main()}) {
         SCOPED_TRACE(file);
         Press("Restore");
         Press("Yes");
@@ -242,7 +242,7 @@ TEST_F(Cloud, WhoHasRestoredACopyGetsHisCareerBackWholeOrGoesOnWithTheCopy) {
     GameProgress::SetProgress(40);
     SaveOnServer::SaveToExternal();
     game.Step(5);
-    for (const std::string& file : {PlayerSetting::pathbackupOL(), SaveOnServer::ReplacedCareer()})
+    for (const std::string& file : {PlayerSetting::pathbackupOL(), PlayerSetting::Paths().ReplacedCareer()})
         ASSERT_TRUE(rt::Files::Write(file, OlderCareer()));
     EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer()) << "a restore was killed between its two files";
     GameProgress::SetMedal(4321);
@@ -273,8 +273,52 @@ TEST_F(Cloud, WhoHasRestoredACopyGetsHisCareerBackWholeOrGoesOnWithTheCopy) {
     EXPECT_EQ(ProgressOnServer(), 58);
 }
 
+TEST_F(Cloud, WhenBothSavesAreDamagedTheCareerThatACopyHasReplacedGoesOn) {
+    GameProgress::SetProgress(40);
+    SaveOnServer::SaveToExternal();
+    game.Step(5);
+    GameProgress::SetProgress(42);
+    ASSERT_TRUE(rt::Files::Write(PlayerSetting::pathbackupOL(), OlderCareer()));
+    ASSERT_TRUE(SaveOnServer::LoadFromOL() && SaveOnServer::SaveOLToFile());
+    StartAgain();
+    for (int start = 0; start < 2; ++start) {
+        LoseSave();
+        EXPECT_EQ(GameProgress::Progress(), start == 0 ? 42 : 1);
+        EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer());
+    }
+}
+
+TEST_F(Cloud, ARestoreThatFailsAsksNothingLater) {
+    EasySave::SetInt("replaced_career", 1);   // killed between an answer's two steps
+    PlayerSetting::SaveBeforeLeaving();
+    StartAgain();
+    ASSERT_TRUE(rt::Files::Write(PlayerSetting::pathbackupOL(), OlderCareer()));
+    const std::string obstacle = rt::Files::Unfinished(PlayerSetting::Paths().Main());
+    std::filesystem::create_directories(obstacle + "/full");
+    game.ExpectError("SafeWriteFile failed");
+    ASSERT_TRUE(SaveOnServer::LoadFromOL());
+    EXPECT_FALSE(SaveOnServer::SaveOLToFile());
+    std::filesystem::remove_all(obstacle);
+    StartAgain();
+    EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer());
+}
+
+TEST_F(Cloud, ACareerThatNoSaveAsksAboutIsOfferedToWhoHasLostOne) {
+    for (const bool hasLostOne : {false, true}) {
+        ASSERT_TRUE(rt::Files::Write(PlayerSetting::Paths().ReplacedCareer(),
+                                     SaveFile::Image(Record::Encode(PlayerSetting::setting()))));
+        if (hasLostOne) {   // an earlier build began anew beside it
+            GameProgress::SetProgress(1);
+            SaveOnServer::ExpectOlderCopy();
+        }
+        PlayerSetting::SaveBeforeLeaving();
+        StartAgain();
+        EXPECT_EQ(SaveOnServer::HasOlderCopyToOffer(), hasLostOne);
+    }
+}
+
 TEST_F(Cloud, TheQuestionAfterARestoreTellsTheDayOfTheCopyNotOfTheStart) {
-    for (const std::string& file : {PlayerSetting::pathbackupOL(), SaveOnServer::ReplacedCareer()})
+    for (const std::string& file : {PlayerSetting::pathbackupOL(), PlayerSetting::Paths().ReplacedCareer()})
         ASSERT_TRUE(rt::Files::Write(file, OlderCareer()));
     EasySave::SetInt("replaced_career", 1);
     EasySave::SetInt("last_login_date", PlayerSetting::GetCurrentDate());

@@ -217,7 +217,7 @@ void Prepare(const std::string& window, bool isOther) {
     };
     if (window == "SaveFile" && isOther) copyTo(PlayerSetting::pathbackupOL());
     if (window.starts_with("AutoSaveFile")) {
-        copyTo(isOther ? SaveOnServer::ReplacedCareer() : PlayerSetting::pathbackupExternal());
+        copyTo(isOther ? PlayerSetting::Paths().ReplacedCareer() : PlayerSetting::pathbackupExternal());
         EasySave::SetInt("replaced_career", isOther);
         if (!SaveOnServer::LoadFromExternal()) throw rt::Error("there is no copy to offer");
     }
