@@ -24,7 +24,7 @@
 namespace {
 
 constexpr const char *olderCopyKey = "older_copy_expected", *knownByKey = "copy_sent_to";
-constexpr const char* settledWithKey = "older_copy_settled_with";   // names of servers
+constexpr const char* settledWithKey = "older_copy_settled_with";   // a list of `HimThere`
 
 rt::Static<bool> isCloudCopyHere;
 
@@ -38,6 +38,13 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
         return false;
     copy.Swap(&read);
     return true;
+}
+
+/// The present server, and who he is there. It is somebody else as soon as he brings his old id along, and
+/// what that one has there is another question.
+std::string HimThere() {
+    const std::string server = ServerAddress::CurrentName();
+    return server.empty() ? "" : server + "/" + ServerAddress::Fingerprint();
 }
 
 /// Where the career lies that he may go back to.
@@ -111,15 +118,16 @@ void SaveOnServer::SettleOlderCopy() {
     if (ReplacedCareer::IsWaiting()) return ReplacedCareer::Settle();
     rt::Files::Delete(PlayerSetting::pathbackupExternal());
     if (ExpectsOlderCopy())
-        EasySave::SetString(settledWithKey,
-                            EasySave::GetString(settledWithKey, "") + " " + ServerAddress::CurrentName());
+        EasySave::SetString(settledWithKey, EasySave::GetString(settledWithKey, "") + " " + HimThere());
 }
 
 bool SaveOnServer::ExpectsOlderCopy() {
     if (ReplacedCareer::IsWaiting()) return true;
-    const std::string server = ServerAddress::CurrentName();
+    const std::string server = ServerAddress::CurrentName(), himThere = HimThere();
     const std::vector<std::string> settled = rt::Split(EasySave::GetString(settledWithKey, ""), ' ');
-    const bool isSettled = !server.empty() && std::ranges::count(settled, server) > 0;
+    const bool isSettled = !server.empty() && std::ranges::any_of(settled, [&](const std::string& each) {
+        return each == himThere || each == server;   // earlier builds kept the server alone
+    });
     return PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0 && !isSettled;
 }
 
@@ -143,7 +151,7 @@ bool SaveOnServer::HasOlderCopyToOffer() {
 
 void SaveOnServer::IntroduceToServer() {
     if (GameProgress::Progress() >= PZ::ABTest::SaveUploadLevel() &&
-        EasySave::GetString(knownByKey, "") != ServerAddress::CurrentName())
+        EasySave::GetString(knownByKey, "") != HimThere())
         SaveToExternal();
 }
 
@@ -152,7 +160,7 @@ void SaveOnServer::SaveToExternal() {
         rt::StartRoutine(FetchOlderCopy(&SaveOnServer::SaveToExternal));
         return;
     }
-    EasySave::SetString(knownByKey, ServerAddress::CurrentName());
+    EasySave::SetString(knownByKey, HimThere());
     rt::StartRoutine(Common::Util::SaveFileAuto(rt::Profile::DeviceId(), false));
 }
 

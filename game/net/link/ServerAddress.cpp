@@ -31,6 +31,10 @@ std::string ServerAddress::SecretForIt(std::string_view secret) {
     return ServerSecret::For(server->pin, rt::Sha256Hex(rt::ToLower(secret)));
 }
 
+std::string ServerAddress::Fingerprint() {
+    return rt::Sha256Hex(SecretForIt(rt::Profile::DeviceId())).substr(0, 32);
+}
+
 std::string ServerAddress::LoginId() {
     const std::string device = SecretForIt(rt::Profile::DeviceId());
     return Current() && Current()->isNamed ? device + Current()->word : device;

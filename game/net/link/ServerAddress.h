@@ -25,6 +25,8 @@ struct ServerAddress {
     /// What the present server gets to know in place of a secret of this device: see `ServerSecret`. The one
     /// inside the game is the device's own, and gets the secret itself.
     static std::string SecretForIt(std::string_view secret);
+    /// Tells who he is there, and proves nothing: for mails and saves, which others may see.
+    static std::string Fingerprint();
     /// What a login says: the device by its secret for this server, then the server's word.
     static std::string LoginId();
     /// Lets a request to the present server's web side in. One that goes anywhere else stays as it is.

@@ -33,11 +33,6 @@ std::string FirstClubId() {
     return club->MotherClubId.empty() ? club->Id : club->MotherClubId;
 }
 
-/// The device id proves to the server who he is, so a mail carries only its fingerprint.
-std::string DeviceFingerprint() {
-    return rt::Sha256Hex(ServerAddress::SecretForIt(rt::Profile::DeviceId())).substr(0, 32);
-}
-
 std::string FeedbackBody() {
     const rt::Profile& device = rt::Profile::Current();
     const auto* club = PZ::GameData::GetCurrentSeasonClub();
@@ -47,9 +42,10 @@ std::string FeedbackBody() {
         "{3}\r\n"
         "Ver: {4}\r\nSeason/Level/Nation/M_Club/Club: "
         "{5}/{6}/{7}/{8}/{9}\r\n----------------------------------",
-        device.model, rt::Format("{0} {1}", device.platform, device.systemLevel), DeviceFingerprint(),
-        device.languageName, device.appVersion, GameProgress::SeasonID(), GameProgress::Progress(),
-        PlayerSetting::Nationality(), FirstClubId(), club ? club->Id : "", EventLog::FirebaseID());
+        device.model, rt::Format("{0} {1}", device.platform, device.systemLevel),
+        ServerAddress::Fingerprint(), device.languageName, device.appVersion, GameProgress::SeasonID(),
+        GameProgress::Progress(), PlayerSetting::Nationality(), FirstClubId(), club ? club->Id : "",
+        EventLog::FirebaseID());
 }
 
 }   // namespace

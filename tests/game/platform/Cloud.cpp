@@ -524,6 +524,27 @@ TEST_F(Cloud, WhatOneServerAnswersSettlesNothingWithAnother) {
     EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
 }
 
+TEST_F(Cloud, WhoBecomesHisOldSelfLaterIsAskedBeforeHisOldCopyIsReplaced) {
+    const auto play = [&](const std::string& who, int match) {
+        rt::ProtectedStore::Set("device_id", std::string(32, who[0]));
+        GameProgress::SetProgress(match);
+        SaveOnServer::SaveToExternal();
+        game.Step(9);
+        return SaveOnServer::HasOlderCopyToOffer();
+    };
+    EXPECT_FALSE(play("a", 40));
+    LoseSave();   // on the new machine he is somebody else
+    EXPECT_FALSE(play("b", 5));
+    EXPECT_TRUE(play("a", 6));
+    EXPECT_EQ(PlayerSetting::settingExternal().syncdata().progress(), 40);
+    SaveOnServer::SettleOlderCopy();
+    EXPECT_FALSE(play("a", 7));
+
+    EasySave::SetString("older_copy_settled_with",
+                        " " + ServerAddress::CurrentName());   // by an earlier build
+    EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
+}
+
 TEST_F(Cloud, HisOwnCareerIsNoOlderOne) {
     const auto isOfferedAt = [this](int match) {
         GameProgress::SetProgress(match);
