@@ -79,7 +79,7 @@ public:
         if (!features.daily.isOpen())
             return IsSet(saveKey::newActivityStart) && !IsSet(saveKey::newActivityEnd) ? TellNews(false, next)
                                                                                        : next();
-        if (flow == PopupFlowType::Normal && !IsOnPreMatch() &&
+        if (flow == PopupFlowType::Normal && !IsCovered() &&
             (GameDataEffective::Now().DailyChallengeJustFinished ||
              IsSet(saveKey::dailyChallengeUncollectCoins))) {
             if (MapRules::AreLoaded({"activity", "activityscene"})) ShowDailyChallengeMatchInfo(next);

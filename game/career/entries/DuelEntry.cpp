@@ -35,7 +35,8 @@ public:
     void Tell(Next next, PopupFlowType flow) override {
         if (!ServerLink::IsServerReachable() || !PvpFlags::PvpEnable()) return next();
         const TourChestManager& chests = TourChestManager::Instance();
-        if (flow == PopupFlowType::Normal && (chests.HasPvpLevelBonus(false) || chests.HasPvpRankBonus()))
+        if (flow == PopupFlowType::Normal && !IsCovered() &&
+            (chests.HasPvpLevelBonus(false) || chests.HasPvpRankBonus()))
             return map.ShowPvP();
         if (IsSet(announced)) return next();
         Announce({"activity"}, announced, Common::WindowID::Win_NewPvP, {.parameter = true, .onTop = true},

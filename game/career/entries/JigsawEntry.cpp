@@ -40,7 +40,7 @@ public:
                         next();
                 });
         }
-        IsSet(saveKey::jigsawActivityUncollectCoins) && !IsOnPreMatch() ? IncreaseJigsawProgress() : next();
+        IsSet(saveKey::jigsawActivityUncollectCoins) && !IsCovered() ? IncreaseJigsawProgress() : next();
     }
 
     bool IsFilling() const override { return isFilling; }
@@ -60,7 +60,10 @@ private:
         if (window)
             jigsaw.setUpWindow(*window, static_cast<int>(openType),
                                rt::Delegate<>(&map, &UI_LevelTour::OpenNextMatch));
-        map.AfterClose(window, std::move(afterJigsaw));
+        map.AfterClose(window, [this, afterJigsaw] {
+            RefreshJigsawItem(false);   // it has counted coins in
+            if (afterJigsaw) afterJigsaw();
+        });
     }
 
     float CalcJigsawProgress(int coins) const {
@@ -80,26 +83,24 @@ private:
     void IncreaseJigsawProgress() {
         if (!button->IsActiveAndEnabled() || isFilling) return;
         const bool isMultiplied = EasySave::GetInt(saveKey::jigsawMultipled, 0) == 1;   // sic
-        const bool onlyAnim =
-            Common::ViewManager::Instance().CurrentWindowId() == Common::WindowID::Win_JigsawActivity;
         const int stored = EasySave::GetInt(saveKey::jigsawActivityUncollectCoins, 0),
                   won = isMultiplied ? stored : std::clamp(stored, 0, 4);
         int multiple = 1;
-        if (!isMultiplied && !onlyAnim) {
+        if (!isMultiplied) {
             const GameDataEffective& context = GameDataEffective::Now();
             multiple =
                 context.WinningStreakMulitples.at(static_cast<size_t>(context.WinningStreakMulitpleIndex()));
             EasySave::SetInt(saveKey::jigsawActivityUncollectCoins, won * multiple);
             EasySave::SetInt(saveKey::jigsawMultipled, 1);
         }
-        if (!onlyAnim) map.FlyCoins(*button, {won, multiple, ABTest::JigsawSkipAnimation(), inks::Sun.color});
+        map.FlyCoins(*button, {won, multiple, ABTest::JigsawSkipAnimation(), inks::Sun.color});
         isFilling = true;
-        map.StartCoroutine(FillJigsaw(EasySave::GetInt(saveKey::jigsawActivityCoins, 0) + won * multiple,
-                                      won * multiple, onlyAnim));
+        map.StartCoroutine(
+            FillJigsaw(EasySave::GetInt(saveKey::jigsawActivityCoins, 0) + won * multiple, won * multiple));
     }
 
     /// Coins that reach a prize stay uncollected: the window takes them.
-    rt::Routine FillJigsaw(int coins, int gained, bool onlyAnim) {
+    rt::Routine FillJigsaw(int coins, int gained) {
         const bool isQuick = ABTest::JigsawSkipAnimation(), isPrize = coins >= jigsaw.collecting();
         const float fillTime = std::clamp(static_cast<float>(gained) * 0.2f, 0.f, 1.f);
         const rt::Ref<rt::UiImage> bar = button->progress;
@@ -111,15 +112,13 @@ private:
         const float rest = isPrize && !isQuick ? 0.6f : 0.3f;
         co_await rt::Seconds(rest);
 
-        if (isPrize && !onlyAnim) {
+        if (isPrize) {
             ShowJigsawActivity(OpenedBy::Prize, [this] { isFilling = false; });
             RefreshJigsawItem(true);
             co_return;
         }
-        if (!onlyAnim) {
-            EasySave::SetInt(saveKey::jigsawActivityCoins, coins);
-            EasySave::SetInt(saveKey::jigsawActivityUncollectCoins, 0);
-        }
+        EasySave::SetInt(saveKey::jigsawActivityCoins, coins);
+        EasySave::SetInt(saveKey::jigsawActivityUncollectCoins, 0);
         isFilling = false;
     }
 

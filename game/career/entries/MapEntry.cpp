@@ -13,8 +13,8 @@ bool MapEntry::IsSet(const char* key) {
     return EasySave::GetInt(key, 0) != 0;
 }
 
-bool MapEntry::IsOnPreMatch() {
-    return Common::ViewManager::Instance().CurrentWindowId() == UI_LevelTour::Win_MatchInfo;
+bool MapEntry::IsCovered() {
+    return Common::ViewManager::Instance().WindowCount() > 0;
 }
 
 void MapEntry::Announce(MapRules::Packs packs, const char* key, const char* window,

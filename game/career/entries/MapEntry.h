@@ -37,7 +37,9 @@ protected:
     virtual void OnClick() = 0;
 
     static bool IsSet(const char* key);
-    static bool IsOnPreMatch();
+    /// A window stands open: it has led to a chest, say, and so back to the map. Whatever opened now would
+    /// cover it, or lie hidden behind it.
+    static bool IsCovered();
     /// Notes `key` and opens the window, or leaves that to a later return: when something else is open or has
     /// been announced, or while packs are missing.
     void Announce(MapRules::Packs packs, const char* key, const char* window, Common::OpenOptions options,

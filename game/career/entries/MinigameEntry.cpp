@@ -22,7 +22,7 @@ public:
     void Tell(Next next, PopupFlowType flow) override {
         const GameDataEffective& context = GameDataEffective::Now();
         if (flow == PopupFlowType::Normal && (context.MinigameJustFinished || context.MinigameQuit) &&
-            !IsOnPreMatch())
+            !IsCovered())
             return ShowMinigameActivity(next);   // also when its time has run out in the match
         if (!features.minigame.isOpen() || IsSet(announced)) return next();
         Announce({"activity", "activityscene"}, announced, Common::WindowID::Win_NewMinigame,

@@ -30,7 +30,7 @@ public:
         if (!IsSet(announced))
             return Announce({"activity"}, announced, Common::WindowID::Win_NewOuterBuild, {.onTop = true},
                             next);
-        build.uncollectedPoints() > 0 && !IsOnPreMatch() ? CollectOuterBuildPoints(next) : next();
+        build.uncollectedPoints() > 0 && !IsCovered() ? CollectOuterBuildPoints(next) : next();
     }
 
     bool IsFilling() const override { return isFilling; }

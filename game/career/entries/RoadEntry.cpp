@@ -43,7 +43,7 @@ public:
     void Tell(Next next, PopupFlowType flow) override {
         if (!road.isOpen()) return IsSet(started) && !IsSet(ended) ? PopupNewInstance(false, next) : next();
         const GameDataEffective& context = GameDataEffective::Now();
-        if (flow == PopupFlowType::Normal && !IsOnPreMatch() &&
+        if (flow == PopupFlowType::Normal && !IsCovered() &&
             (context.InstanceJustFinished || context.InstanceQuit || road.hasUncollectedReward()))
             return ShowInstance(next);
         IsSet(started) ? next() : PopupNewInstance(true, next);

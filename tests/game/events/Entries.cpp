@@ -54,6 +54,29 @@ TEST_F(EventEntries, TheMapMultipliesTheBuildingsPoints) {
     EXPECT_EQ(std::pair(build.GetCurrentPoints(), build.GetUncollectPoints()), std::pair(9, 0));
 }
 
+/// The page's chest leads back to the map, which tells what is due once more.
+TEST_F(EventEntries, CoinsOfTheDailyWaitUntilThePageOfTheRoadsChapterIsClosed) {
+    ReachMap({{"champion_road_level1", "8"},
+              {"daily_challenge_level", "8"},
+              {"daily_challenge_event_id", "10006"},
+              {"daily_challenge_calendar1", "2026-5-28,2026-7-1"}});
+    BeginAlbum();
+    for (const char* done : {"champion_road_start", "new_activity_start", "lost_chests_are_back",
+                             "card_collection_start_popup_event", "card_collection_start_popup_round"})
+        EasySave::SetInt(done, 1);
+    EasySave::SetString("champion_road_finish", "1");
+    SetCoins(false, 0, 6);   // a pack of cards
+
+    ReturnToMap();
+    TakeChest();
+    Wait(8);
+    EXPECT_EQ(Common::ViewManager::Instance().CurrentWindowId(), Common::WindowID::Win_MatchInfoInstance);
+    EXPECT_EQ(Coins(false), std::pair(0, 6));
+    Press("Close");
+    TakeChest();
+    EXPECT_EQ(Coins(false), std::pair(6, 0));
+}
+
 TEST_F(EventEntries, TheLastMinigameCountsWhenItsTimeRunsOutMeanwhile) {
     ReachMap({{"minigame_id", "6"},
               {"minigame_level", "8"},
