@@ -94,6 +94,7 @@ void Player::ReachNextMatch() {
 
 void Player::ComeBackTomorrow(int days) {
     ReachNextMatch();
+    if (days > 0) terms.NoteEvening();
     session.Restart(days);
     countedMatch = 0;
     AwaitStart();

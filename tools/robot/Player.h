@@ -10,6 +10,7 @@
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Session.h"
+#include "tools/robot/Terms.h"
 
 namespace robot {
 
@@ -93,6 +94,7 @@ public:
     std::string DuelFigures() const;
     std::string MenuFigures() const;
     std::string ActivityFigures() const;
+    std::vector<std::string> TermFigures() const { return terms.Told(); }
 
 private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
@@ -192,6 +194,7 @@ private:
     rt::Referable life;   // of his listeners
     bool hasDressed = false, takesBoosts = false;
     const char* enteredBy = "";
+    Terms terms;
     std::map<int, int> triesLost;
     std::map<std::string, int> roundsPlayed;   // by entry
     std::map<std::string, int> pressed;        // by the monkey, who likes what is new

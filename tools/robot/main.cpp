@@ -289,6 +289,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         session.PictureOfFailure();
     }
     PrintAwards();
+    if (options.matchesADay > 0)
+        for (const std::string& line : player.TermFigures()) std::printf("robot: %s\n", line.c_str());
     session.meter.Print();
     if (session.ear) session.ear->Print();
     if (session.flashes) session.flashes->Print();

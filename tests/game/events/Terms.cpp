@@ -158,19 +158,19 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     PZ::MapRules::Fetch({"activity"});
     ASSERT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
     build.SetWinningStreak(2);
-    WinMatch(3);
-    EXPECT_EQ(std::pair(build.WinningStreak(), build.GetUncollectPoints()), std::pair(3, 3));
+    WinMatch(2);
+    EXPECT_EQ(std::pair(build.WinningStreak(), build.GetUncollectPoints()), std::pair(3, 2));
     build.NoteLapse();
     EXPECT_TRUE(build.TakeLapse()) << "points alone are worth a word, too";
     build.GainUncollectPoints();
-    EXPECT_EQ(build.GetCurrentPoints(), 9);
+    EXPECT_EQ(build.GetCurrentPoints(), 6);
 
     Open(Common::WindowID::Win_OuterBuild);
     for (int tap = 0; tap < 2; ++tap) Press("Card3");
     Wait(0.3);
     Picture("rising");
-    EXPECT_FALSE(build.UpgradeBuilding(3));   // 8 is too much
-    EXPECT_EQ(Says("Points/Text"), "4");
+    EXPECT_FALSE(build.UpgradeBuilding(3));   // 4 is too much
+    EXPECT_EQ(Says("Points/Text"), "3");
     EXPECT_EQ(EasySave::GetString("outerbuild_building_levels", ""), "3:1");
     Wait(2);
     Press("Card3");
@@ -201,7 +201,7 @@ TEST_F(Terms, ThePlansSetPricesAndFactors) {
         int price, points;
         bool hasBar;
     };
-    for (const Case& plan : {Case{"1,1", 5, 9, true}, {"2,2", 10, 15, true}, {"1,0", 5, 3, false}}) {
+    for (const Case& plan : {Case{"1,1", 3, 9, true}, {"2,2", 6, 15, true}, {"1,0", 3, 3, false}}) {
         SCOPED_TRACE(plan.plans);
         build.Term().earned.Clear();
         build.SetWinningStreak(4);
@@ -214,6 +214,23 @@ TEST_F(Terms, ThePlansSetPricesAndFactors) {
         EXPECT_EQ(Shows("Factors"), plan.hasBar);
         Picture(std::string("plans") + plan.plans);
     }
+}
+
+/// The buildings once cost twice as much: so many points were too few for the next level of each.
+TEST_F(Terms, AnIslandHalfBuiltAtDearerPricesKeepsWhatStandsAndItsPoints) {
+    OuterBuildManager& build = OpenBuilding();
+    for (const auto& [levels, points] :
+         {std::pair{"", 2}, {"1:2,2:3,3:1,4:4", 7}, {"1:4,2:2,3:4,4:1", 9}, {"1:5,2:5,3:5,4:4", 29}}) {
+        SCOPED_TRACE(levels);
+        EasySave::SetString("outerbuild_building_levels", levels);
+        EasySave::SetInt("outerbuild_points", points);
+        Open(Common::WindowID::Win_OuterBuild);
+        EXPECT_EQ(EasySave::GetString("outerbuild_building_levels", ""), levels);
+        EXPECT_EQ(Says("Points/Text"), std::to_string(points));
+        EXPECT_TRUE(build.CanAffordAnyUpgrade());
+    }
+    ASSERT_TRUE(build.UpgradeBuilding(4));
+    EXPECT_EQ(std::pair(build.GetCurrentPoints(), build.HasSceneBuildCompleted()), std::pair(14, true));
 }
 
 TEST_F(Terms, LeavingAfterTheWarningEndsTheBuildingsStreakFirst) {
