@@ -185,10 +185,11 @@ void Rewind::RewindGame() {
     view.HideButtons(false, false);
     SkillManager::Instance().EndAllEffects();
 
-    std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);
+    const int steps = ReplayManager::Instance().StepsBack();
+    std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(steps);
     std::ranges::reverse(frames);
     match.remoteMatch->DoRetryAnimation(std::move(frames));
-    match.ballDestInput->FrameAgain(ABTest::RewindSteps());
+    match.ballDestInput->FrameAgain(steps);
 
     const PZLevel::LevelData* level = MatchLevels::PlayableLevel();
     if (!level) return;

@@ -28,7 +28,7 @@ static std::string UntakenWords(const Match& match) {
     const ReplayManager& recorded = ReplayManager::Instance();
     const auto& asked = match.ballDestInput->CurrentInput;
     if (!asked) return "";
-    const auto story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(), asked->playerid(), 0);
+    const auto story = MissStory::Read(recorded.GetBuffer(), recorded.Touches(), asked->playerid(), 0);
     if (story.kicker < 0 || !story.takers.empty()) return "";
     const bool isReached = recorded.Touches().back().frame > story.kick.Number();   // a mate was too slow
     return isReached ? "time_up" : "Unreached";

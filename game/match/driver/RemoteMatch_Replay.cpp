@@ -88,7 +88,7 @@ void RemoteMatch::RequestRetryBuff() {
     gameMsgBuffer.clear();   // what was to come after the miss; a quick rewind leaves some
 
     EngineMessages::IntValues steps;
-    steps.add_values(ABTest::RewindSteps() == 2 ? 2 : 1);   // as far as the recording has been shown
+    steps.add_values(ReplayManager::Instance().StepsBack());   // as far as the recording has been shown
     Common::Connection::Instance().WriteMessage(OpCode::CsPzRetry, steps);
     _match.picture.SwitchToPzCamera();
     GamePhase = GamePhase::Normal;

@@ -4,12 +4,14 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 
 namespace {
 constexpr int framesAfterGoal =
     400;                           // until he has celebrated; the goal is told up to 0.4 s before it falls
 constexpr int longestGap = 1000;   // frames; a wider one is a wrong number
+constexpr int mostMarks = 6;       // what lies before the oldest is dropped at the next input
 }   // namespace
 
 void ReplayManager::Init() {
@@ -25,7 +27,7 @@ void ReplayManager::Reset() {
 void ReplayManager::ClearBuffer() {
     messages.clear();
     touches.clear();
-    lastMessagesCount = {NoMark, NoMark};
+    lastMessagesCount.clear();
     _goalFrameMark.reset();
     _lastLogIndex = 0;
 }
@@ -62,41 +64,44 @@ void ReplayManager::ReportGap(int last, int received) {
 }
 
 void ReplayManager::Flush() {
-    auto& [latest, older] = lastMessagesCount;
-    if (latest != NoMark) {
-        const int dropped = std::min(older, Length());
-        if (dropped >= 0) {
-            messages.erase(messages.begin(), messages.begin() + dropped);
-            std::erase_if(touches, [this](const Touch& touch) { return touch.frame < NumberAt(0); });
-            if (_goalFrameMark) *_goalFrameMark -= dropped;
-            if (messages.empty()) {
-                latest = older = NoMark;
-                return;
-            }
-        }
-        older = latest - std::max(dropped, 0);
-    }
-    latest = Length();
+    lastMessagesCount.push_back(Length());
+    if (std::ssize(lastMessagesCount) <= mostMarks) return;
+    DropBefore(lastMessagesCount.front());
+    lastMessagesCount.erase(lastMessagesCount.begin());
 }
 
-std::vector<EngineFrame> ReplayManager::GetBuffer(bool twoSteps) const {
-    const auto [latest, older] = lastMessagesCount;
-    const int start = std::clamp(twoSteps && older != NoMark ? older : latest, 0, Length());
-    return {messages.begin() + start, messages.end()};
+void ReplayManager::DropBefore(int place) {
+    messages.erase(messages.begin(), messages.begin() + place);
+    std::erase_if(touches, [this](const Touch& touch) { return touch.frame < NumberAt(0); });
+    for (int& mark : lastMessagesCount) mark -= place;
+    if (_goalFrameMark) *_goalFrameMark -= place;
+}
+
+int ReplayManager::StepsBack() const {
+    return std::clamp(PZ::ABTest::RewindSteps(), 1, std::max(1, static_cast<int>(lastMessagesCount.size())));
+}
+
+/// Where the input so many steps back has ended; 0 when there was none.
+int ReplayManager::PlaceOfInput(int steps) const {
+    const int marks = static_cast<int>(lastMessagesCount.size());
+    return marks == 0 ? 0 : lastMessagesCount[std::clamp(marks - steps, 0, marks - 1)];
+}
+
+std::vector<EngineFrame> ReplayManager::GetBuffer(int steps) const {
+    return {messages.begin() + PlaceOfInput(steps), messages.end()};
 }
 
 EngineFrame ReplayManager::ClearBufferByStep(int step, int frameTick) {
-    auto& [latest, older] = lastMessagesCount;
-    int cut = NoMark;
-    if (step == 1 || step == 2) cut = std::max(step == 2 && older != NoMark ? older : latest, 0);
+    const bool hasMarks = !lastMessagesCount.empty();
+    int cut = step > 0 ? PlaceOfInput(step) : -1;
     // A level lost before its first input begins anew with its first frame.
-    if (cut == 0 && latest == NoMark && frameTick == NumberAt(0)) cut = 1;
-    const bool isConfirmed = cut != NoMark && cut < Length() && frameTick < NumberAt(cut);
+    if (cut == 0 && !hasMarks && frameTick == NumberAt(0)) cut = 1;
+    const bool isConfirmed = cut >= 0 && cut < Length() && frameTick < NumberAt(cut);
     rt::Log::Info("===[{5}]=== Cut Replay: [{0},{1}], delete idx: [{2},{3}], reserve idx: {4}", cut,
                   Length() - 1, NumberAt(cut), NumberAt(Length() - 1), frameTick,
                   isConfirmed ? "True" : "False");
     if (!isConfirmed) {
-        if (latest != NoMark || older != NoMark) return {};
+        if (hasMarks) return {};
         const std::optional<int> found = FindCutWithoutMarks(step, cut, frameTick);
         if (!found) return {};
         cut = *found;
@@ -104,8 +109,7 @@ EngineFrame ReplayManager::ClearBufferByStep(int step, int frameTick) {
 
     messages.erase(messages.begin() + cut, messages.end());
     std::erase_if(touches, [this](const Touch& touch) { return touch.frame > NumberAt(Length() - 1); });
-    if (step == 2) latest = older = NoMark;
-    if (step == 1) latest = std::exchange(older, NoMark);
+    std::erase_if(lastMessagesCount, [cut](int mark) { return mark >= cut; });
     _goalFrameMark.reset();
     return messages.empty() ? EngineFrame() : messages.back();
 }
@@ -134,7 +138,9 @@ void ReplayManager::MarkGoalTime() {
 
 void ReplayManager::SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config, LevelView level,
                              int levelIndex, const std::optional<GoalPlan::Task>& task) {
-    Flush();
+    // Two kicks tell how it came about.
+    if (lastMessagesCount.size() > 1) DropBefore(PlaceOfInput(2));
+    lastMessagesCount.clear();
     messages.resize(std::clamp(_goalFrameMark.value_or(0) + framesAfterGoal, 0, Length()));
     auto clip = std::make_shared<Clip>(Clip{.config = std::move(config),
                                             .level = std::move(level),

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <future>
 #include <memory>
 #include <optional>
@@ -13,8 +12,8 @@
 
 /// Records the frames of the level that is being played, for the rewind and for the goal replays.
 ///
-/// Two marks remember where the last two inputs ended; what lies before the older one is dropped at the next
-/// input. A won level leaves a clip, and the clips last until the next match begins.
+/// Marks remember where the last inputs ended: that is how far one can rewind. A won level leaves a clip, and
+/// the clips last until the next match begins.
 class ReplayManager : public Common::Singleton<ReplayManager> {
 public:
     struct Clip {
@@ -46,8 +45,10 @@ public:
     void SetRemainCount(int count) { _remainCount = count; }
 
     // Rewind
-    /// The frames since the last input, or since the one before it.
-    std::vector<EngineFrame> GetBuffer(bool twoSteps) const;
+    /// By how many inputs a rewind goes back now: as many as it should, but none that is no longer recorded.
+    int StepsBack() const;
+    /// The frames since the last input, or since an earlier one.
+    std::vector<EngineFrame> GetBuffer(int steps = 1) const;
     /// Of all recorded frames.
     const std::vector<Touch>& Touches() const { return touches; }
     /// The engine has gone back `step` inputs, to the frame `frameTick`. Gives the frame that is the last one
@@ -67,19 +68,19 @@ public:
     int CurrentReplayClip() const;
 
 private:
-    static constexpr int NoMark = -1;
-
     int Length() const { return static_cast<int>(messages.size()); }
     int NumberAt(int place) const;
     void Append(const EngineFrame& frame);
     void ReportGap(int last, int received);
+    int PlaceOfInput(int steps) const;
+    void DropBefore(int place);
     std::optional<int> FindCutWithoutMarks(int step, int mark, int frameTick) const;
     int NextClipPlace() const;
 
     std::vector<EngineFrame> messages;
     std::vector<Touch> touches;
     std::vector<std::shared_ptr<const Clip>> replayClip;
-    std::array<int, 2> lastMessagesCount{NoMark, NoMark};   // places in `messages`: the latest, the older
+    std::vector<int> lastMessagesCount;   // the marks: places in `messages`, the latest at the end
     std::optional<int> _goalFrameMark;
     int _lastLogIndex = 0;   // gaps up to this frame have been reported
     int _remainCount = 0;

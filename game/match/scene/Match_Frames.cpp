@@ -180,7 +180,7 @@ void Match::RecordOrRelease(const EngineFrame& frame) {
 }
 
 void Match::Flashback(int tick) {
-    for (const EngineFrame& frame : ReplayManager::Instance().GetBuffer(false))
+    for (const EngineFrame& frame : ReplayManager::Instance().GetBuffer())
         if (frame.Number() == tick) return UpdateFrame(frame);
 }
 

@@ -241,7 +241,7 @@ TEST(RemoteMatch, ARewindEndsAlsoBehindAFullBuffer) {
     game.TellFrames(1, 200);
     while (game.Match().FrameCount < 200) game.Driver().UpdateFrame(0.2f);
     game.TellFrames(201, 245);
-    std::vector<EngineFrame> back = ReplayManager::Instance().GetBuffer(false);
+    std::vector<EngineFrame> back = ReplayManager::Instance().GetBuffer();
     std::ranges::reverse(back);
     game.Driver().DoRetryAnimation(back);
     game.ForgetSent();

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "game/gamedata/GameDataEffective.h"
+#include "game/remoteconfig/ABTest.h"
 #include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/PlayedMatch.h"
 
@@ -47,11 +48,11 @@ TEST(ReplayManager, NumbersRiseByOneWhateverArrives) {
     game.ExpectError("Record idx error");
     for (const int number : {10, 11, 11, 14, 9}) Recorder().Record(FrameOfBall(number));
     std::vector<int> numbers;
-    for (const EngineFrame& frame : Recorder().GetBuffer(false)) numbers.push_back(frame.Number());
+    for (const EngineFrame& frame : Recorder().GetBuffer()) numbers.push_back(frame.Number());
     EXPECT_THAT(numbers, ElementsAre(10, 11, 12, 13, 14));
 
     Recorder().Record(FrameOfBall(2'000'000'000));
-    EXPECT_EQ(Recorder().GetBuffer(false).size(), 1u) << "a wrong number starts the recording anew";
+    EXPECT_EQ(Recorder().GetBuffer().size(), 1u) << "a wrong number starts the recording anew";
 }
 
 TEST(ReplayManager, ARewindTakesTheFramesSinceAnInputAndTheEnginesAnswerCutsThem) {
@@ -75,12 +76,30 @@ TEST(ReplayManager, ARewindTakesTheFramesSinceAnInputAndTheEnginesAnswerCutsThem
         SCOPED_TRACE(c.what);
         TestGame game;
         RecordLevel(c.inputs, 500);
-        EXPECT_EQ(SpanOf(Recorder().GetBuffer(c.steps == 2)), c.rewound);
+        EXPECT_EQ(SpanOf(Recorder().GetBuffer(c.steps)), c.rewound);
         const EngineFrame shown = Recorder().ClearBufferByStep(c.steps, c.tick);
         EXPECT_EQ(shown ? shown.Number() : 0, c.standsAt);
-        EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), c.nextRewind);
+        EXPECT_EQ(SpanOf(Recorder().GetBuffer()), c.nextRewind);
         for (const auto& touch : Recorder().Touches())
             EXPECT_LE(touch.frame, c.nextRewind.second) << "it was taken back";
+    }
+}
+
+TEST(ReplayManager, RewindsByTwoGoBackWithTheEngineHoweverManyFollow) {
+    CareerGame game;
+    PZ::ABTest::SetRemoteValue("rewind_steps", "2");
+    std::vector<int> answered = {100, 200, 300, 400, 500, 600, 700, 800};   // the engine forgets none
+    RecordLevel(answered, 900);
+    for (int miss = 0; miss < 10; ++miss) {
+        const int steps = Recorder().StepsBack();
+        const int asked = answered.at(answered.size() - steps);
+        answered.resize(answered.size() - steps);
+        EXPECT_EQ(Recorder().GetBuffer(steps).at(0).Number(), asked + 1);
+        const EngineFrame shown = Recorder().ClearBufferByStep(steps, asked);
+        ASSERT_EQ(shown ? shown.Number() : 0, asked) << "after " << miss << " others";
+        Recorder().Flush();
+        answered.push_back(asked);
+        RecordFrames(asked + 1, asked + 90);
     }
 }
 
@@ -89,11 +108,11 @@ TEST(ReplayManager, AnInputInSlowMotionEndsAtItsOwnFrameButNotInTheNextLevel) {
     RecordLevel({}, 10);
     Recorder().SetRemainCount(3);
     RecordFrames(11, 20);
-    EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), Span(14, 20));
+    EXPECT_EQ(SpanOf(Recorder().GetBuffer()), Span(14, 20));
 
     Recorder().SetRemainCount(3);
     RecordLevel({}, 10);
-    EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), Span(1, 10));
+    EXPECT_EQ(SpanOf(Recorder().GetBuffer()), Span(1, 10));
 }
 
 TEST(ReplayManager, ClipsTakeTurnsAndLastUntilTheScorerHasCelebrated) {

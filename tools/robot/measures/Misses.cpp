@@ -214,7 +214,7 @@ SeenMiss Look(const PZ::Match& match, const UI_MissPicture& picture) {
                   .decision = input.InputSequenceId(),
                   .words = words.empty() ? "None" : words,
                   .shot = !isKeeper && input.LastInput->func() == EngineMessages::SHOT};
-    const Footage footage = Footage::Read(ReplayManager::Instance().GetBuffer(false), false);
+    const Footage footage = Footage::Read(ReplayManager::Instance().GetBuffer(), false);
     const int kicker = isKeeper             ? footage.defenders[0] + 1
                        : input.CurrentInput ? input.CurrentInput->playerid()
                                             : 0;

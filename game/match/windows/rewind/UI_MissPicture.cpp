@@ -131,7 +131,7 @@ void UI_MissPicture::Stage(PZ::Match& match) {
     const auto& asked = match.ballDestInput->CurrentInput;   // none when the level was lost before
     const ReplayManager& recorded = ReplayManager::Instance();
     const bool isConceded = PZ::GameDataEffective::Now().SavePenalty;
-    MissStory story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(),
+    MissStory story = MissStory::Read(recorded.GetBuffer(), recorded.Touches(),
                                       asked ? asked->playerid() : -1, told.frame, EndOf(told));
     if (story.kicker < 0) return;
     const int propAt = told.propFrame - story.kick.Number();

@@ -713,7 +713,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     game.ForgetSent();
     game.Wait(1);
     EXPECT_TRUE(game.Sent(OpCode::RequestData).empty());
-    const auto recorded = static_cast<float>(ReplayManager::Instance().GetBuffer(false).size());
+    const auto recorded = static_cast<float>(ReplayManager::Instance().GetBuffer().size());
     rt::Object& man = game.Match().Owner();
     for (const int frame : {askedAt, askedAt + 1}) Effects::Instance().TryAttachTackleEffect(man, man, frame);
 
@@ -742,7 +742,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_TRUE(game.HudShows("Menu/Exit"));
     game.KickAsSuggested();
     game.Wait(0.3);
-    EXPECT_EQ(ReplayManager::Instance().GetBuffer(false).at(0).Number(), askedAt + 1);
+    EXPECT_EQ(ReplayManager::Instance().GetBuffer().at(0).Number(), askedAt + 1);
 }
 
 TEST(MatchFlow, AStarThatWasTakenBeforeARewindIsKeptAndHeIsToldSoOnce) {
@@ -876,7 +876,7 @@ TEST(MatchFlow, TheWayOfALostBallBeginsAtTheManWhoKickedIt) {
     game.KickOutOfPlay();   // he runs on meanwhile
     ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
     const ReplayManager& recorded = ReplayManager::Instance();
-    const MissStory story = MissStory::Read(recorded.GetBuffer(false), recorded.Touches(), player, 0);
+    const MissStory story = MissStory::Read(recorded.GetBuffer(), recorded.Touches(), player, 0);
     const rt::Vec3 man = game.Match().GetPlayerById(player)->Place().Position(), ball = story.way.at(0);
     EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 1.5f);
 }

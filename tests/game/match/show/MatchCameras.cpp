@@ -206,7 +206,7 @@ TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {
             if (part->IsEnabled() && part->Owner().IsActive()) parts.insert(part);
         return parts;
     };
-    std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(false);
+    std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer();
     ASSERT_FALSE(frames.empty());
     frames.resize(80, frames.back());
     std::ranges::reverse(frames);
