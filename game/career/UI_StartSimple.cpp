@@ -16,6 +16,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/net/web/Lookups.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
@@ -100,6 +101,8 @@ void UI_StartSimple::ResumeCareer() {
 }
 
 void UI_StartSimple::PrepareRewinds() {
+    if (GameProgress::Progress() <= PZ::ABTest::DailyFreeRewindLevel())
+        SyncIntData::SetInt(Srv::key_count, 0);   // the map counts none, so no offer may
     if (!EasySave::HasInt(saveKey::videoOldRewindCount))
         EasySave::SetInt(saveKey::videoOldRewindCount, EasySave::GetInt(saveKey::videoRewindCount, 0));
 }

@@ -99,9 +99,8 @@ void UI_LevelTour::Created() {
     ui::OnClick(currentLevelBtn, this, &UI_LevelTour::OnCurrentLevel);
     ui::OnClick(settingBtn, this,
                 [this] { Pop(WindowID::Win_InGameSettingSimple, {.parameter = false, .closeOther = true}); });
-    ui::OnClick(rewindTicket, this, [this] { Pop(WindowID::Win_Store, {.parameter = true}); });
-    ui::OnClick(rewindTicketNewBtn, this,
-                [this] { tips->Show("rewind_ticket_tip", {RewindCoinData::Count()}); });
+    ui::OnClick(rewindTicket, this, &UI_LevelTour::OnTickets);
+    ui::OnClick(rewindTicketNewBtn, this, &UI_LevelTour::TellOfTickets);
     freeRewindBtn->Clicked().Add(this, &UI_LevelTour::OnFreeRewind);
     promoteBtn->Clicked().Add(this, &UI_LevelTour::OnPromote);
     subpackageRemindBtn->Clicked().Add(this, [this] {

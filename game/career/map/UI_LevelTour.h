@@ -166,6 +166,8 @@ private:
 
     // _Rewinds.cpp
     void SetUpRewinds();
+    void OnTickets();
+    void TellOfTickets();
     void RefreshFreeRewind();
     void OnFreeRewind();
 

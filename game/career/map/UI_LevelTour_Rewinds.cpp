@@ -21,12 +21,21 @@ void UI_LevelTour::SetUpRewinds() {
     const bool isNewLook = ABTest::DailyFreeRewindLevel() != never;
     rewindTicketCount->SetText(std::to_string(RewindCoinData::Count()));
     rewindTicketNewCount->SetText(rewindTicketCount->Text());
-    rewindTicket->SetEnabled(hasStore);
     ui::Show(rewindTicketAdd, hasStore);
     ui::Show(rewindTicket, hasTickets && !isNewLook);
     ui::Show(rewindTicketNewBtn, hasTickets && isNewLook);
     freeRewindBtn->Show(GameProgress::Progress() > ABTest::DailyFreeRewindLevel());
     if (freeRewindBtn->IsShown()) RefreshFreeRewind();
+}
+
+/// Before the store opens there is nothing to buy.
+void UI_LevelTour::OnTickets() {
+    if (!ui::IsShown(rewindTicketAdd)) return TellOfTickets();
+    Pop(Common::WindowID::Win_Store, {.parameter = true});
+}
+
+void UI_LevelTour::TellOfTickets() {
+    tips->Show("faq_answer403", {});
 }
 
 /// Only by the network's clock: the device's is the player's to set.

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "game/career/UI_StartSimple.h"
 #include "game/career/WindowID.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
@@ -229,6 +230,31 @@ TEST_F(CareerMap, RefillsTheFreeRewindsAfterEightInTheEvening) {
     EXPECT_EQ(leftAt(evening + 1), std::pair(3, 1772481600));
     SyncIntData::SetInt(Srv::key_count, 1);
     EXPECT_EQ(leftAt(evening - 400 * 86400).first, 3) << "the clock was ahead";
+}
+
+TEST_F(CareerMap, RewindsAreCountedOnlyWhereItSaysHowManyAreLeft) {
+    for (const auto& [served, left] : {std::pair{"10000;3", 0}, {"10;3", 2}}) {
+        PZ::ABTest::SetRemoteValue("daily_free_rewind", served);
+        ComeBackAt(12);
+        SyncIntData::SetInt(Srv::key_count, 2);   // of an earlier day
+        UI_StartSimple::ResumeCareer();
+        EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), left) << served;
+        EXPECT_EQ(rt::Object::FindInScenes("Tour/Edges/Rewinds/Free") != nullptr, left > 0);
+    }
+}
+
+TEST_F(CareerMap, ATicketTellsWhatItIsForUntilTheStoreOpens) {
+    PZ::ABTest::SetRemoteValue("iap_store_level", "19");
+    RewindCoinData::SetCount(1);
+    for (const int match : {18, 19}) {
+        ComeBackAt(match);
+        ASSERT_TRUE(WaitUntil([this] { return TakesInput(); }));
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        Click("Tour/Edges/Rewinds/Buy tickets");
+        const bool isStoreOpen = match == 19;
+        EXPECT_EQ(Window() == WindowID::Win_Store, isStoreOpen) << Window();
+        EXPECT_EQ(rt::Object::FindInScenes("Tour/Edges/tips") != nullptr, !isStoreOpen);
+    }
 }
 
 TEST_F(CareerMap, KeepsTheLastPitchAtItsVeryTopAndFindsTheNextMatchAgain) {

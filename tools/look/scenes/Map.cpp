@@ -198,8 +198,6 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
         OpenAllEntries();
         arriveAt(37);
         takeAfter(1);
-        PressOnMap("Tour/Edges/Rewinds/Free");
-        takeAfter(0.3f);
         EasySave::SetInt("jigsaw_activity_uncollect_coins", 4);
         MapFeatures::Now().outerBuild.uncollectedPoints = [] { return 5; };
         MapFeatures::Now().outerBuild.multiplier = [] { return 2; };

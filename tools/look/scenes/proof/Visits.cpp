@@ -116,8 +116,11 @@ void SeeStart(Album& album) {
 
 void SeeMap(Album& album) {
     MapVisit visit(album.device);
+    RewindCoinData::SetCount(2);   // a bag of the daily match may pay some before the store opens
     for (const int match : {3, 12, 20, 25, 138, PZ::ABTest::MaxSceneId() + 1}) {
         ComeHome(visit, match);
+        if (match == 12)
+            rt::Object::FindInScenes("Tour/Edges/Rewinds/Buy tickets")->Get<rt::Button>()->Click();
         album.Take(rt::Format("Map, match {0}", match));
     }
 }
