@@ -27,9 +27,6 @@ struct Beginning {
 constexpr Beginning Beginnings[] = {{1, 8, 68}, {9, 12, 45}};
 constexpr int FewLevels = 4;   // so many times the rounds, where a promise is about few levels
 
-constexpr Habit Thoughtless[] = {Habit::Cheap, Habit::Blind, Habit::Lobbing};
-constexpr double ThoughtIsWorth = 8;   // percent
-
 struct Judged {
     explicit Judged(const CareerLevel& level) : level(level) {}
 
@@ -69,6 +66,7 @@ public:
             levels.emplace_back(level);
             seasons.insert(level.season);
         }
+        isWhole = levels.size() == CareerLevels().size();
     }
 
     void Play() {
@@ -77,7 +75,7 @@ public:
             if (IsOfMatch(judged.level)) {
                 judged.trials.Wins(Habit::Plain, judged.level.hard == 2 ? FewLevels * rounds : rounds);
                 judged.trials.Wins(Habit::Sloppy, rounds);
-                for (const Habit habit : Thoughtless) judged.trials.Wins(habit, rounds / 3);
+                for (const Thoughtless& one : ThoughtlessHabits()) judged.trials.Wins(one.habit, rounds / 3);
             }
             if (judged.level.match <= std::end(Beginnings)[-1].last)
                 judged.trials.Wins(Habit::Novice, FewLevels * rounds);
@@ -92,7 +90,7 @@ public:
         std::printf("season  all wanted  usual hard very  sloppy  worst lesson  skilful\n");
         for (const int season : seasons) PrintSeason(season);
         for (const Beginning& beginning : Beginnings) CheckBeginning(beginning);
-        for (const Habit habit : Thoughtless) CheckThoughtless(habit);
+        for (const Thoughtless& one : ThoughtlessHabits()) CheckThoughtless(one);
         for (Judged& judged : levels) {
             for (const auto& [habit, percent] : judged.broken)
                 Blame("level {0}: {1} wins {2:F0}, not {3:F0}", judged.level.id, bots::NameOf(habit),
@@ -180,10 +178,12 @@ private:
                   beginning.last, beginning.wins);
     }
 
-    void CheckThoughtless(Habit habit) {
-        const double wins = Of(habit, IsOfMatch).Percent(), plain = Of(Habit::Plain, IsOfMatch).Percent();
-        std::printf("%s: %.0f, plain %.0f\n", bots::NameOf(habit).data(), wins, plain);
-        if (wins > plain - ThoughtIsWorth) Blame("{0} wins nearly as often as plain", bots::NameOf(habit));
+    /// Where opponents are weak everybody wins: only all seasons together tell.
+    void CheckThoughtless(const Thoughtless& one) {
+        const double wins = Of(one.habit, IsOfMatch).Percent(), plain = Of(Habit::Plain, IsOfMatch).Percent();
+        std::printf("%s: %.0f, plain %.0f\n", bots::NameOf(one.habit).data(), wins, plain);
+        if (isWhole && wins > plain - one.fewer)
+            Blame("{0} wins nearly as often as plain", bots::NameOf(one.habit));
     }
 
     /// A marked match is harder than its season's usual ones; no other is as hard as the marked ones.
@@ -201,6 +201,7 @@ private:
     int rounds;
     std::deque<Judged> levels;
     std::set<int> seasons;
+    bool isWhole = false;   // not only some seasons
     std::set<std::string> breaches;
 };
 

@@ -26,3 +26,8 @@ std::vector<Floor> FloorsOf(const CareerLevel& level) {
     const double less = level.hard == 2 ? 5 : 0;
     return {{Habit::Plain, 25 - less}, {Habit::Sloppy, 15 - less}};
 }
+
+std::span<const Thoughtless> ThoughtlessHabits() {
+    static constexpr Thoughtless habits[] = {{Habit::Cheap, 10}, {Habit::Blind, 15}, {Habit::Lobbing, 5}};
+    return habits;
+}

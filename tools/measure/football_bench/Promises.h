@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "tools/measure/football_bench/Career.h"
@@ -20,3 +21,10 @@ struct Floor {
     double percent;
 };
 std::vector<Floor> FloorsOf(const CareerLevel& level);
+
+/// Who doesn't think wins fewer of the career's levels than the plain player, by so many percent.
+struct Thoughtless {
+    bots::Habit habit;
+    double fewer;
+};
+std::span<const Thoughtless> ThoughtlessHabits();

@@ -2,8 +2,10 @@
 #include <cstdio>
 #include <memory>
 
+#include "runtime/core/Format.h"
 #include "tools/measure/football_bench/Career.h"
 #include "tools/measure/football_bench/Measures.h"
+#include "tools/measure/football_bench/Promises.h"
 #include "tools/measure/football_bench/Tally.h"
 
 // How often the bots win the career's levels: by habit, with buffs, and shot by shot.
@@ -90,13 +92,14 @@ std::span<const Buff> Buffs() {
 
 void PrintPlayers(int rounds) {
     std::printf("\nCareer levels won, %d rounds each\n", rounds);
-    constexpr std::pair<Habit, const char*> rows[] = {{Habit::Plain, "55-75"},
-                                                      {Habit::Sloppy, ">= 40"},
-                                                      {Habit::Cheap, "10 below plain"},
-                                                      {Habit::Blind, "15 below plain"},
-                                                      {Habit::Lobbing, "5 below plain"}};
-    for (const auto& [habit, target] : rows)
-        std::printf("%-8s %5.1f %%   %s\n", bots::NameOf(habit).data(), CareerWins(habit, rounds), target);
+    const auto print = [=](Habit habit, const std::string& target) {
+        std::printf("%-8s %5.1f %%   %s\n", bots::NameOf(habit).data(), CareerWins(habit, rounds),
+                    target.c_str());
+    };
+    print(Habit::Plain, "55-75");
+    print(Habit::Sloppy, ">= 40");
+    for (const auto& [habit, fewer] : ThoughtlessHabits())
+        print(habit, rt::Format("{0:F0} below plain", fewer));
 }
 
 void PrintSkilful(int rounds) {
