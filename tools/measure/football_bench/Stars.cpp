@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <mutex>
 #include <vector>
 
 #include "game/engine/LoadLevelData.h"
@@ -14,18 +15,19 @@
 #include "tools/measure/football_bench/Measures.h"
 #include "tools/measure/football_bench/Tally.h"
 
-// Who collects stars plays a match again until he has them all: each must be taken by some kick of a level
-// that is won.
+// Who collects stars plays a match again until he has them all: each must hang on the way to a goal.
 
 using namespace football;
 
 namespace {
 
-constexpr int TriesForAStar = 60;
+constexpr double LeastTaken = 20;   // percent of the rounds that are won
+constexpr int FewestWins = 16, MostRounds = 200;
 
 struct Star {
     int carrier = -1;   // his place in the team; -1: it hangs free
     Vec3 position;
+    bool operator==(const Star&) const = default;
 };
 using StarsOfLevels = std::map<int, std::vector<Star>>;
 
@@ -49,7 +51,9 @@ void DrawStars(std::span<const CareerLevel> match, StarsOfLevels& stars) {
         const auto add = [&](int type, int carrier, rt::Vec3 place) {
             if (type == static_cast<int>(StarPlace::Tool)) throw rt::Error("a star on a tool isn't measured");
             const bool isCarried = type == static_cast<int>(StarPlace::Player);
-            stars[level.id].push_back({isCarried ? carrier : -1, {place.x, place.z, place.y}});
+            const Star star{isCarried ? carrier : -1, {place.x, place.z, place.y}};
+            std::vector<Star>& known = stars[level.id];
+            if (std::ranges::find(known, star) == known.end()) known.push_back(star);
         };
         for (const StarPlan::LevelStar& star : plan.levelStars)
             if (star.levelId == level.id) add(star.type, level.setup.hero, star.spot.position);
@@ -86,12 +90,18 @@ Reply GoFor(const Star& star, const bots::Sight& sight, bots::Dice& dice) {
     return reply;
 }
 
-bool CanBeTaken(const CareerLevel& level, const Star& star, int seed) {
+/// Of the rounds that he wins.
+Tally::Share Taken(const CareerLevel& level, const Star& star, int seed) {
     const auto choose = [&](const auto& sight, auto& dice) { return GoFor(star, sight, dice); };
-    for (int tries = 0; tries < TriesForAStar; ++tries)
-        if (Taking taking(star); PlayRound(level, seed + tries, choose, &taking) && taking.isTaken)
-            return true;
-    return false;
+    Tally::Share taken;
+    for (int round = 0; round < MostRounds; ++round) {
+        if (taken.cases >= FewestWins && taken.IsClearOf(LeastTaken)) break;
+        Taking taking(star);
+        if (!PlayRound(level, seed + round, choose, &taking)) continue;
+        ++taken.cases;
+        taken.hits += taking.isTaken;
+    }
+    return taken;
 }
 
 }   // namespace
@@ -104,25 +114,31 @@ bool PrintStars(int draws) {
     for (const auto& [id, levels] : matches)
         for (int draw = 0; draw < draws; ++draw) DrawStars(levels, stars);
 
-    Tally tally;
-    ForEachRound(CareerLevels(), 1, [&](const CareerLevel& level, int seed) {
+    std::mutex mutex;
+    std::multimap<double, std::string> shares;
+    const auto levels = CareerLevels();
+    OnAllCores(static_cast<int>(levels.size()), [&](int place) {
+        const CareerLevel& level = levels[place];
         const auto found = stars.find(level.id);
         if (found == stars.end()) return;
         for (const Star& star : found->second) {
-            const bool isLost = !CanBeTaken(level, star, seed);
-            tally.Add("all", isLost);
-            if (isLost)
-                tally.Add(rt::Format(
-                              "match {0}, level {1}: no kick takes the star {2}", level.match, level.id,
-                              star.carrier >= 0 ? rt::Format("over man {0}", star.carrier)
-                                                : rt::Format("at {0:F1} {1:F1}, {2:F1} high", star.position.x,
-                                                             star.position.y, star.position.z)),
-                          true);
+            const Tally::Share taken = Taken(level, star, 1000 * level.id);
+            const std::string where = star.carrier >= 0
+                                          ? rt::Format("over man {0}", star.carrier)
+                                          : rt::Format("at {0:F1} {1:F1}, {2:F1} high", star.position.x,
+                                                       star.position.y, star.position.z);
+            const std::lock_guard lock(mutex);
+            shares.emplace(taken.Percent(),
+                           rt::Format("match {0}, level {1}: the star {2} is taken in {3} of {4} wins",
+                                      level.match, level.id, where, taken.hits, taken.cases));
         }
     });
-    const Tally::Share all = tally.Of("all");
-    for (const auto& [what, share] : tally.All())
-        if (what != "all") std::printf("! %s (%ld of %d draws)\n", what.c_str(), share.hits, draws);
-    std::printf("%zu matches, %ld stars, %ld that no kick takes\n", matches.size(), all.cases, all.hits);
-    return all.hits == 0;
+    const auto few = std::ranges::count_if(shares, [](const auto& one) { return one.first < LeastTaken; });
+    constexpr int Shown = 6;
+    for (int shown = 0; const auto& [percent, text] : shares)
+        if (++shown <= std::max<int>(few, Shown))
+            std::printf("%s %s\n", percent < LeastTaken ? "!" : " ", text.c_str());
+    std::printf("%zu matches, %zu stars, %d taken in less than %.0f %% of the wins\n", matches.size(),
+                shares.size(), static_cast<int>(few), LeastTaken);
+    return few == 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdio>
 #include <map>
 #include <mutex>
@@ -13,6 +14,11 @@ public:
         long cases = 0, hits = 0;
         std::vector<std::string> examples;   // of the hits
         double Percent() const { return cases ? 100.0 * hits / cases : 0; }
+        /// More cases would hardly bring it to the other side of `percent`.
+        bool IsClearOf(double percent) const {
+            constexpr double Clear = 3;   // standard errors
+            return std::fabs(Percent() - percent) > Clear * std::sqrt(percent * (100 - percent) / cases);
+        }
     };
 
     void Add(const std::string& name, bool hit, const std::string& where = {}) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "tools/measure/football_bench/Career.h"
+#include "tools/measure/football_bench/Tally.h"
 
 /// Who judges a level draws other luck than who has set it, or he would praise his own.
 enum class Seeds { Judge = 0, Tuner = 500 };
@@ -18,13 +19,9 @@ public:
     bool WinsAtLeast(bots::Habit habit, double percent);
 
 private:
-    struct Score {
-        int rounds = 0, won = 0;
-        double Percent() const { return rounds ? 100. * won / rounds : 0; }
-    };
-    void Play(bots::Habit habit, Score& score);
+    void Play(bots::Habit habit, Tally::Share& share);
 
     CareerLevel level;
     Seeds seeds;
-    std::map<bots::Habit, Score> scores;
+    std::map<bots::Habit, Tally::Share> won;
 };

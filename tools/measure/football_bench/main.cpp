@@ -85,7 +85,7 @@ int main(int count, char** words) {
         return 0;
     }
     if (word(1) == "ladder") return !PrintLadder(number(2, 60), number(3, 1), number(4, number(3, 1000)));
-    if (word(1) == "stars") return !PrintStars(number(2, 12));
+    if (word(1) == "stars") return !PrintStars(number(2, 3));
     if (word(1) == "tune") return !TuneLevels(number(2, 1), number(3, number(2, 1000)));
     if (word(1) == "odds" && count > 4) {
         PrintOdds(number(2, 0), habit(3), number(4, 0), number(5, number(4, 0)));
