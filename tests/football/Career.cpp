@@ -103,6 +103,7 @@ TEST_F(Career, HasNoWalls) {
     EXPECT_GE(wins(Habit::Sloppy, CareerLevels(), 1), 38);
     EXPECT_GE(wins(Habit::Novice, CareerLevels().first(8), 25), 62) << "matches 1 to 8";
     EXPECT_GE(wins(Habit::Novice, CareerLevels().subspan(8, 8), 25), 36) << "matches 9 to 12";
+    EXPECT_GE(wins(Habit::Sloppy, SideEvents().front().levels, 3), 50) << "daily challenge";
 }
 
 TEST_F(Career, IsEasierWithEachBuff) {

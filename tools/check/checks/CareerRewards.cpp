@@ -22,8 +22,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Random.h"
-#include "runtime/core/Text.h"
-#include "runtime/scene/Asset.h"
+#include "tools/common/ServedFlags.h"
 #include "tools/robot/Books.h"
 
 namespace careerrewards {
@@ -235,14 +234,6 @@ private:
     size_t month = 0;   // the one that is played
     int dry = 0;
 };
-
-/// The flags as a player gets them, but for what changes with the month.
-void ServeFlags() {
-    for (const std::string& line : rt::Split(rt::ReadContentText("data/remote_values.txt"), '\n'))
-        if (const size_t mark = line.find('=');
-            mark != line.npos && !line.starts_with('#') && line.find('{') == line.npos)
-            PZ::ABTest::SetRemoteValue(line.substr(0, mark), line.substr(mark + 1));
-}
 
 bool CheckPlayer(const Player& player, int careers, const Srv::AllSettings& newcomer) {
     std::vector<Career> played;

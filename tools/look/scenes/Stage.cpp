@@ -22,11 +22,11 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
-#include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
+#include "tools/common/ServedFlags.h"
 
 using PZ::GameDataEffective;
 
@@ -36,10 +36,7 @@ StagedGame::StagedGame() {
     rt::Folders::UseRoot(folder.path);
     rt::LockStep::SetOn(true);
     Prepare();
-    for (const std::string& line : rt::Split(rt::ReadContentText("data/remote_values.txt"), '\n'))
-        if (const size_t mark = line.find('=');
-            mark != line.npos && !line.starts_with('#') && line.find('{') == line.npos)
-            PZ::ABTest::SetRemoteValue(line.substr(0, mark), line.substr(mark + 1));
+    ServeFlags();
 }
 
 StagedGame::~StagedGame() {

@@ -13,9 +13,12 @@
 #include "game/engine/ToolShapes.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/stars/HeroStar.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
+#include "game/protocol/message.pb.h"
 #include "runtime/core/Error.h"
+#include "tools/common/ServedFlags.h"
 #include "tools/measure/football_bench/Bot.h"
 #include "tools/measure/football_bench/LevelRows.h"
 
@@ -73,6 +76,30 @@ std::vector<CareerLevel> ReadCareer() {
     return levels;
 }
 
+/// `stronger`: tenths that the event adds to each property of the opponents.
+std::vector<CareerLevel> ReadEvent(const std::vector<PZ::GameData::Scene>& scenes, int stronger = 0) {
+    std::vector<CareerLevel> levels;
+    for (const PZ::GameData::Scene& scene : scenes)
+        for (const int id : scene.Levels) {
+            if (std::ranges::count(levels, id, &CareerLevel::id)) continue;
+            levels.push_back(ReadLevel(id, true));
+            levels.back().setup.keys.match_difficulty += 0.5f * static_cast<float>(stronger);
+        }
+    return levels;
+}
+
+std::vector<SideEvent> ReadSideEvents() {
+    using PZ::ABTest;
+    PlayerSetting::setting().mutable_localdata();   // flags live in a save
+    ServeFlags();
+    const PZ::GameData::LevelTables tables = PZ::GameData::ReadLevelTables({});
+    return {{"daily challenge", ABTest::DailyChallengeLevel(),
+             ReadEvent(tables.DailyScenes, ABTest::DailyChallengePKDifficulty())},
+            {"champion road", ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::ChampionRoadLevel),
+             ReadEvent(tables.InstanceScenes)},
+            {"minigame", ABTest::MiniGameLevel(), ReadEvent(tables.MinigameScenes)}};
+}
+
 /// Adds the gates that still help to open the goal.
 void SeeGates(bots::Sight& sight, const ScoreGates& gates) {
     if (gates.IsGoalOpen()) return;
@@ -127,18 +154,24 @@ std::span<const CareerLevel> CareerLevels() {
     return levels;
 }
 
-std::vector<CareerLevel> DailyLevels() {
-    std::vector<CareerLevel> levels;
-    for (const PZ::GameData::Scene& scene : PZ::GameData::ReadLevelTables({}).DailyScenes)
-        for (const int id : scene.Levels)
-            if (std::ranges::find(levels, id, &CareerLevel::id) == levels.end())
-                levels.push_back(ReadLevel(id, true));
-    return levels;
+bool SideEvent::Has(const CareerLevel& level) const {
+    return std::ranges::count(levels, level.id, &CareerLevel::id) > 0;
+}
+
+std::span<const SideEvent> SideEvents() {
+    static const std::vector<SideEvent> events = ReadSideEvents();
+    return events;
 }
 
 CareerLevel LevelAsPlayed(int id) {
-    const auto found = std::ranges::find(CareerLevels(), id, &CareerLevel::id);
-    return found != CareerLevels().end() ? *found : ShippedLevel(id);
+    const auto among = [id](std::span<const CareerLevel> levels) {
+        const auto found = std::ranges::find(levels, id, &CareerLevel::id);
+        return found != levels.end() ? &*found : nullptr;
+    };
+    if (const CareerLevel* level = among(CareerLevels())) return *level;
+    for (const SideEvent& event : SideEvents())
+        if (const CareerLevel* level = among(event.levels)) return *level;
+    return ShippedLevel(id);
 }
 
 bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* onlooker) {

@@ -32,10 +32,18 @@ CareerLevel ShippedLevel(int id);
 /// thread.
 std::span<const CareerLevel> CareerLevels();
 
-/// The daily challenges. Main thread.
-std::vector<CareerLevel> DailyLevels();
+/// Matches beside the career, against the opponents that they have there.
+struct SideEvent {
+    const char* name;
+    int opensAfter = 0;   // match of the career
+    std::vector<CareerLevel> levels;
 
-/// As its match has it, if it belongs to the career.
+    bool Has(const CareerLevel& level) const;
+};
+/// The daily challenge first. The first call belongs to the main thread.
+std::span<const SideEvent> SideEvents();
+
+/// As its match has it, if it has one.
 CareerLevel LevelAsPlayed(int id);
 
 /// Who looks on while a round is played.

@@ -659,7 +659,7 @@ void Criticise(Tally& tally, bots::Habit habit, int rounds) {
         });
     };
     watch(CareerLevels(), "won");
-    watch(DailyLevels(), "daily challenges won");
+    watch(SideEvents().front().levels, "daily challenges won");
 }
 
 void PrintCritique(int rounds, bots::Habit habit) {

@@ -12,6 +12,7 @@
 
 // How the career gets harder. Nobody meets a wall, and a beginner wins his first evening. The plain player
 // wins less with each season and least where the map warns him, and whoever doesn't think wins less than he.
+// What lies beside the career is no harder than the matches among which it opens.
 
 using bots::Habit;
 
@@ -26,6 +27,8 @@ struct Beginning {
 };
 constexpr Beginning Beginnings[] = {{1, 8, 68}, {9, 12, 45}};
 constexpr int FewLevels = 4;   // so many times the rounds, where a promise is about few levels
+
+constexpr Habit Guests[] = {Habit::Plain, Habit::Sloppy, Habit::Novice};   // of the events
 
 struct Judged {
     explicit Judged(const CareerLevel& level) : level(level) {}
@@ -60,13 +63,16 @@ void PlaySkilful(Judged& judged) {
 
 class Ladder {
 public:
-    Ladder(int rounds, int firstSeason, int lastSeason) : rounds(rounds) {
+    Ladder(int rounds, int firstSeason, int lastSeason)
+        : rounds(rounds), events(EventsWithin(firstSeason, lastSeason)) {
         for (const CareerLevel& level : CareerLevels()) {
             if (level.season < firstSeason || level.season > lastSeason) continue;
             levels.emplace_back(level);
             seasons.insert(level.season);
         }
         isWhole = levels.size() == CareerLevels().size();
+        for (const SideEvent* event : events)
+            for (const CareerLevel& level : event->levels) levels.emplace_back(level);
     }
 
     void Play() {
@@ -77,11 +83,13 @@ public:
                 judged.trials.Wins(Habit::Sloppy, rounds);
                 for (const Thoughtless& one : ThoughtlessHabits()) judged.trials.Wins(one.habit, rounds / 3);
             }
-            if (judged.level.match <= std::end(Beginnings)[-1].last)
+            if (judged.level.match && judged.level.match <= std::end(Beginnings)[-1].last)
                 judged.trials.Wins(Habit::Novice, FewLevels * rounds);
+            if (IsForGuests(judged.level))
+                for (const Habit habit : Guests) judged.trials.Wins(habit, rounds / 3);
             for (const Floor& floor : FloorsOf(judged.level))
                 if (!judged.trials.WinsAtLeast(floor.habit, floor.percent)) judged.broken.push_back(floor);
-            PlaySkilful(judged);
+            if (judged.level.match) PlaySkilful(judged);
         });
     }
 
@@ -91,6 +99,7 @@ public:
         for (const int season : seasons) PrintSeason(season);
         for (const Beginning& beginning : Beginnings) CheckBeginning(beginning);
         for (const Thoughtless& one : ThoughtlessHabits()) CheckThoughtless(one);
+        for (const SideEvent* event : events) CheckEvent(*event);
         for (Judged& judged : levels) {
             for (const auto& [habit, percent] : judged.broken)
                 Blame("level {0}: {1} wins {2:F0}, not {3:F0}", judged.level.id, bots::NameOf(habit),
@@ -186,6 +195,26 @@ private:
             Blame("{0} wins nearly as often as plain", bots::NameOf(one.habit));
     }
 
+    bool IsForGuests(const CareerLevel& level) const {
+        return !level.match || std::ranges::any_of(events, [&](const SideEvent* event) {
+            return Neighbours(*event).Have(level);
+        });
+    }
+
+    void CheckEvent(const SideEvent& event) {
+        const Neighbours matches(event);
+        std::printf("%s; matches %d to %d:", event.name, matches.first, matches.last);
+        for (const Habit habit : Guests) {
+            const Mean own = Of(habit, [&](const CareerLevel& level) { return event.Has(level); });
+            const Mean near = Of(habit, [&](const CareerLevel& level) { return matches.Have(level); });
+            std::printf("  %s %.0f; %.0f", bots::NameOf(habit).data(), own.Percent(), near.Percent());
+            if (own.Percent() + own.Luck(rounds / 3) < near.Percent())
+                Blame("{0}: {1} wins {2:F0}, but {3:F0} of matches {4} to {5}", event.name,
+                      bots::NameOf(habit), own.Percent(), near.Percent(), matches.first, matches.last);
+        }
+        std::printf("\n");
+    }
+
     /// A marked match is harder than its season's usual ones; no other is as hard as the marked ones.
     void CheckMark(const CareerLevel& level) {
         const Mean match = Of(Habit::Plain, [&](const CareerLevel& other) {
@@ -199,6 +228,7 @@ private:
     }
 
     int rounds;
+    std::vector<const SideEvent*> events;
     std::deque<Judged> levels;
     std::set<int> seasons;
     bool isWhole = false;   // not only some seasons

@@ -1,9 +1,40 @@
 #include "tools/measure/football_bench/Promises.h"
 
+#include <algorithm>
+
 using bots::Habit;
+
+namespace {
+
+double EventWins(const CareerLevel& level) {
+    const auto event =
+        std::ranges::find_if(SideEvents(), [&](const SideEvent& one) { return one.Has(level); });
+    double wins = 0;
+    int count = 0;
+    for (const CareerLevel& other : CareerLevels())
+        if (Neighbours(*event).Have(other)) wins += SeasonWins(other.season), ++count;
+    return wins / count;
+}
+
+}   // namespace
 
 bool IsOfMatch(const CareerLevel& level) {
     return level.match && !level.isTraining && !level.isShootOut;
+}
+
+bool Neighbours::Have(const CareerLevel& level) const {
+    return IsOfMatch(level) && level.match >= first && level.match <= last;
+}
+
+std::vector<const SideEvent*> EventsWithin(int firstSeason, int lastSeason) {
+    std::vector<const SideEvent*> events;
+    for (const SideEvent& event : SideEvents())
+        if (std::ranges::none_of(CareerLevels(), [&](const CareerLevel& level) {
+                return Neighbours(event).Have(level) &&
+                       (level.season < firstSeason || level.season > lastSeason);
+            }))
+            events.push_back(&event);
+    return events;
 }
 
 double SeasonWins(int season) {
@@ -12,6 +43,7 @@ double SeasonWins(int season) {
 }
 
 double LevelWins(const CareerLevel& level) {
+    if (!level.match) return EventWins(level);
     constexpr double Fewer[] = {0, 10, 20};   // by the map's mark
     double fewer = 0;
     int count = 0;

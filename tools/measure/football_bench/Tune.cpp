@@ -32,12 +32,18 @@ constexpr double Spare = 3;                      // percent above a floor, or ba
 class Tuned {
 public:
     Tuned(const CareerLevel& level, int harder)
-        : level(level), harder(harder), wanted(LevelWins(level)), rounds(level.hard == 2 ? 200 : 100) {}
+        : level(level),
+          harder(harder),
+          wanted(LevelWins(level)),
+          written(harder),
+          rounds(!level.match      ? 40
+                 : level.hard == 2 ? 200
+                                   : 100) {}
 
     double Wins() { return Against(harder).Wins(Habit::Plain, rounds); }
     double Off() { return Wins() - wanted; }
 
-    void Check() { isRight = std::fabs(Off()) <= LevelRoom && HoldsFloors(harder); }
+    void Check() { isRight = (!level.match || std::fabs(Off()) <= LevelRoom) && HoldsFloors(harder); }
 
     /// Finds the opponents against whom the plain player wins what he should, and everybody his floor.
     void Set() {
@@ -63,7 +69,7 @@ private:
         const auto known = tried.find(opponents);
         if (known != tried.end()) return known->second;
         CareerLevel changed = level;
-        changed.setup.keys.match_difficulty = static_cast<float>(opponents) / 10;
+        changed.setup.keys.match_difficulty += static_cast<float>(opponents - written) / 10;
         return tried.try_emplace(opponents, std::move(changed), Seeds::Tuner).first->second;
     }
     /// How far the plain player is from what he should win, in so many tries.
@@ -96,6 +102,7 @@ private:
                });
     }
 
+    const int written;             // the `harder` that the level has been built with
     const int rounds;              // more for marked levels: they are few
     std::map<int, Trials> tried;   // by their `harder`
 };
@@ -120,10 +127,12 @@ Group Farthest(Group group) {
 
 class Tuner {
 public:
-    Tuner(int firstSeason, int lastSeason) {
+    Tuner(int firstSeason, int lastSeason) : events(EventsWithin(firstSeason, lastSeason)) {
         for (const CareerLevel& level : CareerLevels())
             if (IsOfMatch(level) && level.season >= firstSeason && level.season <= lastSeason)
                 levels.emplace_back(level, list.Harder(level.id));
+        for (const SideEvent* event : events)
+            for (const CareerLevel& level : event->levels) levels.emplace_back(level, list.Harder(level.id));
     }
 
     /// False if no opponents are right for some level.
@@ -158,12 +167,18 @@ private:
     Group Next() {
         Group next = Those([](const Tuned& one) { return !one.isRight && !one.isSet; });
         if (!next.empty()) return next;
-        for (int season = levels.front().level.season; season <= levels.back().level.season; ++season)
+        for (int season = 1; season <= CareerLevels().back().season; ++season)
             for (int hard = 0; hard <= 2; ++hard)
                 std::ranges::copy(Farthest(Those([=](const Tuned& one) {
                                       return one.level.season == season && one.level.hard == hard;
                                   })),
                                   std::back_inserter(next));
+        for (const SideEvent* event : events) {
+            const Group guests = Those([=](const Tuned& one) { return event->Has(one.level); });
+            double off = 0;
+            for (Tuned* one : guests) off += one->Off();
+            if (off < 0) std::ranges::copy(Farthest(guests), std::back_inserter(next));   // easy may it be
+        }
         return next;
     }
 
@@ -179,6 +194,7 @@ private:
         std::fflush(stdout);
     }
 
+    std::vector<const SideEvent*> events;
     LevelRows list;
     std::mutex mutex;
     std::deque<Tuned> levels;
