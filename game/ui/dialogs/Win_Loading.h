@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "game/foundation/loading/LoadingSceneProgress.h"
 #include "game/foundation/windows/WindowBase.h"
@@ -27,4 +28,5 @@ private:
     rt::Ref<StringID> tip;
     rt::Ref<rt::Slider> slider;
     double shownFrom = 0;
+    std::optional<int> turnAfterThis;   // until this tip has been seen
 };

@@ -123,6 +123,24 @@ TEST_F(SmallScenes, ALoadingScreenTeachesNewcomersAndPromisesOnlyWhatTheNextMatc
     Step(3);
 }
 
+TEST_F(SmallScenes, ATipThatWasGoneBeforeItShowedComesAgain) {
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(2));
+    SceneHelper::LoadScenes({ScenePath::InGame}, {});
+    Step(3);
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    std::vector<std::string> tips;
+    for (const double seconds : {0.1, 0.1, 0.6, 0.1}) {
+        SceneHelper::ShowLoading({});
+        const auto* screen = windows.GetWindow(Common::WindowID::Win_Loading);
+        tips.push_back(screen->Owner().FindBelow("Tip")->Get<rt::UiText>()->Text());
+        Wait(seconds);
+        windows.CloseWindow(Common::WindowID::Win_Loading);
+    }
+    EXPECT_EQ(tips[0], tips[1]);
+    EXPECT_EQ(tips[1], tips[2]);
+    EXPECT_NE(tips[2], tips[3]);
+}
+
 TEST_F(SmallScenes, ASecondRequestJoinsTheLoadAndTheDuelLobbyRefusesIt) {
     SceneHelper::SwitchToMainMenu(count);
     Step();
