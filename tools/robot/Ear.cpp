@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <numeric>
 
+#include "game/match/driver/CrowdVoice.h"
 #include "game/match/scene/Match.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/audio/SoundFile.h"
@@ -100,7 +101,7 @@ void Ear::Hear(const rt::Audio::Heard& heard) {
         power += weight(heard.samples[place], heard.samples[place + 1]);
         if (++samples % block == 0) mix.push_back(std::exchange(power, 0) / block);
     }
-    if (!Footballer::IsAsked()) {
+    if (!Footballer::IsAsked() || !PZ::CrowdVoice::IsLoud()) {
         thinksSince = mix.size();
     } else if (mix.size() >= thinksSince + thought) {
         whileThinking.push_back(Decibels(Mean(mix, thinksSince, thought)));
@@ -172,8 +173,8 @@ void Ear::Print() const {
                     Quantile(sound.loudness, 0.5), Quantile(sound.clearness, 0.5),
                     Quantile(sound.clearness, 0.1), Quantile(sound.fall, 0.5));
     const double softest = Quantile(whileThinking, 0.05), loudest = Quantile(whileThinking, 0.95);
-    std::printf("while he thinks: %.1f to %.1f dB(A), a spread of %.1f in %zu moments\n", softest, loudest,
-                loudest - softest, whileThinking.size());
+    std::printf("while he thinks in a stadium: %.1f to %.1f dB(A), a spread of %.1f in %zu moments\n",
+                softest, loudest, loudest - softest, whileThinking.size());
 }
 
 }   // namespace robot

@@ -55,7 +55,7 @@ private:
     double power = 0;   // of the block that is not yet full
     Powers mix;
     size_t thinksSince = 0;              // block
-    std::vector<double> whileThinking;   // dB, each 3 s
+    std::vector<double> whileThinking;   // dB, each 3 s before a crowd
     std::deque<Moment> moments;          // until what follows them has been heard
     std::map<int, rt::Vec3> ball;        // by the frames of this match
     std::map<std::string, Sound> sounds;
