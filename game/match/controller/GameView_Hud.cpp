@@ -19,6 +19,7 @@
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/EdgeMarks.h"
 #include "game/match/hud/ItemBoard.h"
+#include "game/match/hud/LastDitchBar.h"
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/hud/PickupButtons.h"
 #include "game/match/hud/StarPanel.h"
@@ -167,6 +168,7 @@ void GameView::ShowScore() {
 
 /// For a new decision, and again after each rewind.
 void GameView::OnAsked() {
+    lastDitch->End();   // he may strike a lost ball before anybody has it
     buffOffers->Offer(pickups->Offer());
     buffOffers->ShowMinigameSkip();
     words->TellAgain();

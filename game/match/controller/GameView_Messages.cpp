@@ -68,7 +68,7 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
         case OpCode::ScPzCancelForceDesignate:
             return match->ShowHeroMark();
         case OpCode::ScPzStartLastDitch:
-            return lastDitch->Begin();
+            return match->ballDestInput->IsHeroTime() ? void() : lastDitch->Begin();   // he aims already
         case OpCode::ScPzEndLastDitch:
             return lastDitch->End();
         case OpCode::ScPzGameOver:

@@ -276,6 +276,7 @@ TEST(MatchFlow, ALevelsLineComesOnceWhenHeIsAskedAndStays) {
 TEST(MatchFlow, HowABallWasLostIsSaidBeforeTheWordsOfItsBar) {
     ControlledMatch game({.scene = 9});
     ASSERT_TRUE(game.ReachDecision());
+    game.Match().ballDestInput->FinishInput(0);
     Names story;
     for (const OpCode said : {OpCode::ScCommInterception, OpCode::ScCommClearance}) {
         game.Driver().ConsumeMessage({said});
@@ -287,6 +288,20 @@ TEST(MatchFlow, HowABallWasLostIsSaidBeforeTheWordsOfItsBar) {
         }
     }
     EXPECT_EQ(story, (Names{"Cut out!", "Your team fights for the ball", "Cleared!", ""}));
+}
+
+TEST(MatchFlow, WhoAimsSeesNoBarOfALostBall) {   // it lies where he is advised
+    ControlledMatch game({.scene = 9});
+    ASSERT_TRUE(game.ReachDecision());
+    PZ::BallDestInput& input = *game.Match().ballDestInput;
+    const auto loseBall = [&] { game.Driver().ConsumeMessage({OpCode::ScPzStartLastDitch}); };
+    loseBall();
+    EXPECT_FALSE(game.HudShows("LastDitch"));
+    input.FinishInput(0);
+    loseBall();
+    EXPECT_TRUE(game.HudShows("LastDitch"));
+    input.OnAsked.Invoke();
+    EXPECT_FALSE(game.HudShows("LastDitch"));
 }
 
 TEST(MatchFlow, GoalsThatNobodyWatchedAreToldOnceByWhatTheyMean) {
