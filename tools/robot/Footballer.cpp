@@ -7,6 +7,7 @@
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
@@ -66,6 +67,8 @@ bots::Sight Footballer::SightOfMatch() {
         for (const OperatorTool* gate : match.Owner().AllBelow<OperatorTool>())
             if (!gate->Operated && gate->RaisesScore() && gate->Id != asked.playerid())
                 sight.gates.push_back(ToEngineVector(gate->Place().Position()).Flat());
+    for (const rt::Vec3 star : HeroStarManager::Instance().FreeStars())
+        sight.stars.push_back(ToEngineVector(star).Flat());
     sight.throwsIn = match.GetBallPos().y > 1.5f && std::abs(match.GetBallPos().z) > 35;
     return sight;
 }

@@ -278,6 +278,7 @@ void Player::OnLevelLost(int levelId) {
     ++levelsLost;
     ++triesLost[levelId];
     ++footballer.misses;
+    if (session.measures) session.measures->NoteLoss();
 }
 
 // --- Without

@@ -54,7 +54,8 @@ constexpr const char* usage =
     "robot tries FILE           the levels that cost most tries, from runs with --tries FILE\n"
     "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
-    "  --views FILE        adds what its pictures show: decisions, play, goals and misses\n"
+    "  --views FILE        adds what its pictures show: decisions, play, goals and misses; and what losses "
+    "teach\n"
     "  --thinks SECONDS    before each kick, as people do: by then the words have come\n"
     "  --twice SECONDS     taps each place again so much later, and tells what that pressed unseen\n"
     "  --taps-on SECONDS   taps on there, eight times, and tells also what that paid for\n"
@@ -80,7 +81,7 @@ constexpr const char* usage =
     "  --screen WxH        size of the window\n"
     "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
     "  --language TAG\n"
-    "  --bot NAME          skilful, plain, sloppy, cheap, blind or rash\n"
+    "  --bot NAME          skilful, plain, sloppy, cheap, blind, rash, novice or greedy\n"
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
 

@@ -144,8 +144,10 @@ std::string MatchWords::TakeWordsAfterLoss() {
     if (std::exchange(advisesPass, false) && match.ballDestInput->HintsShot()) lesson.clear();
     const GameData::Level* level = MatchLevels::CurrentLevel();
     const bool startsOver = !afterLoss.empty() && CurrentMode().PvPMode == 0;
-    if (startsOver && lesson.empty() && level && !level->PlotStr.empty())   // what it teaches, once more
+    if (startsOver && level && !level->PlotStr.empty()) {   // what it teaches, once more
+        if (!lesson.empty()) afterLoss = std::exchange(lesson, {});
         lesson = GameDataEffective::Now().FormatStringById(level->PlotStr);
+    }
     const char* between = afterLoss.empty() || lesson.empty() ? "" : "\n";
     return std::exchange(afterLoss, {}) + between + std::exchange(lesson, {});
 }

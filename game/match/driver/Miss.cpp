@@ -1,5 +1,9 @@
 #include "game/match/driver/Miss.h"
 
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
 #include "game/avatar/PlayerInfo.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -58,35 +62,50 @@ void Miss::Hear(const BufferMessage& message, const Match& match, int now) {
         comment->culprit == Comment::Man::None ? theShot : PlaceOf(Comment::Find(match, comment->culprit));
 }
 
-/// What nearly went in was no bad idea, and a flag had its own reason.
-static bool HasMissedByDistance(OpCode call) {
-    using enum OpCode;
-    return call != ScCommMissNear && call != ScCommWoodwork && call != ScCommOffside;
+static bool IsFreeKick(const Match& match) {
+    const EngineMessages::MatchState start = match.GetMatchConfig().matchstate();
+    return match.ballDestInput->InputSequenceId() == 0 &&
+           (start == EngineMessages::Placement_FreeKick ||
+            start == EngineMessages::Placement_FreeKick_NoWall);
 }
 
-/// Where a pass was meant. A free kick dares him to shoot, unless it lies beyond any reach.
-static bool WasShotFromAfar(const Match& match) {
-    constexpr float afar = 20, daring = 45;   // m
+/// Text id of what would have helped; empty where the commentator's word says it all. `football_bench shots`
+/// tells how often a shot goes in, by its way and its aim.
+static std::string_view LessonOf(const Match& match, OpCode call, int culprit) {
+    constexpr float afar = 25, daring = 45;   // m; a free kick dares him to shoot
+    constexpr float nearby = 16;              // m
+    constexpr float corner = 2.4f;            // m from the goal's middle
+    using enum OpCode;
     const BallDestInput& input = *match.ballDestInput;
     const EngineMessages::PzInput& kick = *input.LastInput;
-    const EngineMessages::MatchState start = match.GetMatchConfig().matchstate();
-    const bool isFreeKick =
-        input.InputSequenceId() == 0 &&
-        (start == EngineMessages::Placement_FreeKick || start == EngineMessages::Placement_FreeKick_NoWall);
-    return input.CurrentInput && !input.HintsShot() && kick.func() == EngineMessages::SHOT &&
-           !kick.forceshoot() &&
-           Length(Court::GoalCenter - input.LastHitBallPos) > (isFreeKick ? daring : afar);
+    const bool isHisKick = input.CurrentInput && !kick.vec().empty() && !kick.forceshoot();
+    if (!isHisKick || GameDataEffective::Now().SavePenalty || call == ScCommMissNear ||
+        call == ScCommWoodwork)
+        return "";
+    if (kick.func() != EngineMessages::SHOT) {
+        const bool wasMarked = std::ranges::count(input.CurrentInput->offsideplayers(), culprit) > 0;
+        if (call == ScCommOffside) return wasMarked ? "Lesson_Offside" : "";
+        return call == ScCommInterception || call == ScCommClearance ? "Lesson_Room" : "";
+    }
+
+    if (call == ScCommOffside) return "";
+    const float way = Length(Court::GoalCenter - input.LastHitBallPos);
+    const bool isFreeKick = IsFreeKick(match);
+    if (!input.HintsShot() && way > (isFreeKick ? daring : afar)) return "Lesson_PassFirst";
+    if (call == ScCommInterception) return "Lesson_Curve";
+    if (call != ScCommDeflect && call != ScCommCatch) return "";
+    if (std::abs(kick.vec(1)) < corner) return "Lesson_Corner";
+    return way > nearby && !isFreeKick ? "Lesson_Nearer" : "";
 }
 
 void Miss::EndLevel(const Match& match) {
-    const BallDestInput& input = *match.ballDestInput;
     const StringLoader& texts = StringLoader::Instance();
-    advisesPass = !input.spentItem && WasShotFromAfar(match) && HasMissedByDistance(call);
-    if (input.spentItem) {   // no rewind gives it back
-        const std::string item = rt::ToLower(ItemManager::NameOf(*input.spentItem));
-        lesson = rt::Format(texts.GetString("item_spent"), texts.GetString("item_name_" + item));
-    } else {
-        lesson = advisesPass ? texts.GetString("Lesson_PassFirst") : "";
+    if (const auto item = match.ballDestInput->spentItem) {   // no rewind gives it back
+        lesson = rt::Format(texts.GetString("item_spent"),
+                            texts.GetString("item_name_" + rt::ToLower(ItemManager::NameOf(*item))));
+    } else if (const std::string_view id = LessonOf(match, call, FailObjId); !id.empty()) {
+        lesson = texts.GetString(id);
+        advisesPass = id == "Lesson_PassFirst" || id == "Lesson_Nearer" || id == "Lesson_Room";
     }
     if (FailType != MatchFailType::None) return;
     if (GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {

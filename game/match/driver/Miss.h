@@ -26,7 +26,7 @@ struct Miss {
     int frame = 0;       // when that became of the ball; 0: an opponent has taken it, whenever that was
     int propFrame = 0;   // when the kick first met a prop; 0: never
     float offsideLine = 1000;   // x where offside began at that kick; so far out until the engine tells it
-    std::string lesson;         // what to know before the next try, written out; mostly empty
+    std::string lesson;         // what to know before the next try, written out; may be empty
     bool advisesPass = false;   // that is the lesson
 
     /// What the engine tells between the frames; `now` is the newest of them.

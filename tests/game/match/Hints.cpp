@@ -7,6 +7,8 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/net/save/EasySave.h"
+#include "game/protocol/game.pb.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Screen.h"
@@ -66,10 +68,51 @@ TEST(Hints, NoAdviceAfterAMissContradictsTheHand) {
     PlayTrainingLevels([](PlayedMatch& game, const PZ::TutorialHint& hint) {
         const bool drawsPass = hint.PointAt(1).x < Court::pitchHalfW;
         game.Match().ballDestInput->HitTest(true, {Court::pitchHalfW, 1, 0}, {});
+        game.Match().ballDestInput->LastHitBallPos = {Court::pitchHalfW - 30, 0, 0};
         PZ::Miss miss;
         miss.EndLevel(game.Match());
         EXPECT_EQ(miss.advisesPass, drawsPass);
     });
+}
+
+TEST(Hints, AMissTellsWhatWouldHaveHelped) {
+    using enum OpCode;
+    constexpr int marked = 3;   // offside, when he was asked
+    const struct {
+        EngineMessages::InputFunction kick;
+        float way, aside;   // m: from the goal, and of the aim from its middle
+        OpCode call;
+        int culprit;
+        const char* lesson;
+    } cases[] = {{EngineMessages::SHOT, 30, 3, ScCommCatch, 0, "Lesson_PassFirst"},
+                 {EngineMessages::SHOT, 30, 3, ScCommMissNear, 0, ""},
+                 {EngineMessages::SHOT, 22, -1, ScCommCatch, 0, "Lesson_Corner"},
+                 {EngineMessages::SHOT, 22, -3, ScCommDeflect, 0, "Lesson_Nearer"},
+                 {EngineMessages::SHOT, 12, 3, ScCommDeflect, 0, ""},   // he did all that he could
+                 {EngineMessages::SHOT, 18, 0, ScCommMissFar, 0, ""},
+                 {EngineMessages::SHOT, 18, 0, ScCommInterception, 0, "Lesson_Curve"},
+                 {EngineMessages::LONGPASS, 30, 0, ScCommInterception, 0, "Lesson_Room"},
+                 {EngineMessages::LONGPASS, 30, 0, ScCommOffside, marked, "Lesson_Offside"},
+                 {EngineMessages::LONGPASS, 30, 0, ScCommOffside, marked + 1, ""}};
+    PlayedMatch game({.scene = 9});
+    ASSERT_TRUE(game.ReachDecision());
+    PZ::BallDestInput& input = *game.Match().ballDestInput;
+    auto asked = std::make_shared<EngineMessages::PzInput>(*input.CurrentInput);
+    asked->add_offsideplayers(marked);
+    asked->set_func(EngineMessages::LONGPASS);
+    input.CurrentInput = asked;
+    for (const auto& [kick, way, aside, call, culprit, lesson] : cases) {
+        SCOPED_TRACE(testing::Message() << way << " m, " << aside << ", call " << int(call));
+        input.LastInput->set_func(kick);
+        input.LastInput->clear_vec();
+        for (const float number : {Court::pitchHalfW, aside, 1.f}) input.LastInput->add_vec(number);
+        input.LastHitBallPos = {Court::pitchHalfW - way, 0, 0};
+        PZ::Miss miss;
+        miss.call = call;
+        miss.FailObjId = culprit;
+        miss.EndLevel(game.Match());
+        EXPECT_EQ(miss.lesson, *lesson ? StringLoader::Instance().GetString(lesson) : "");
+    }
 }
 
 TEST(Hints, TheFirstPenaltyToSaveTellsWhereToDive) {

@@ -12,8 +12,8 @@ namespace bots {
 namespace {
 
 constexpr Vec2 Goal{55, 0};
-constexpr std::string_view Names[] = {"skilful", "plain",    "sloppy", "cheap",  "blind",
-                                      "honest",  "careless", "rash",   "novice", "lobbing"};
+constexpr std::string_view Names[] = {"skilful",  "plain", "sloppy", "cheap",   "blind", "honest",
+                                      "careless", "rash",  "novice", "lobbing", "greedy"};
 
 float Normal(Dice& dice) {
     return std::normal_distribution<float>()(dice);
@@ -155,6 +155,17 @@ Reply Lobbing(const Sight& sight) {
     return reply;
 }
 
+Reply Greedy(const Sight& sight, Dice& dice) {
+    const Vec2 ball = BallOf(sight);
+    const bool sees = !sight.throwsIn && sight.InSector(Goal);
+    if (sees && Distance(ball, Goal) < 25)
+        return ShotAt(std::uniform_real_distribution(-3.0f, 3.0f)(dice),
+                      std::uniform_real_distribution(0.1f, 2.0f)(dice));
+    for (const Vec2 star : sight.stars)
+        if (sight.InSector(star) && star.x < Goal.x - 2) return PassTo(star);
+    return Honest(sight, dice, false);
+}
+
 /// The five passes that look best, the hint, and shots into both top corners.
 std::vector<Reply> Ideas(const Sight& sight) {
     const Vec2 ball = BallOf(sight);
@@ -259,6 +270,8 @@ Reply Answer(Habit habit, const Sight& sight, Dice& dice) {
             return Novice(sight, dice);
         case Habit::Lobbing:
             return Lobbing(sight);
+        case Habit::Greedy:
+            return Greedy(sight, dice);
         case Habit::Plain:
             break;
     }

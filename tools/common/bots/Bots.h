@@ -26,9 +26,11 @@ enum class Habit {
     Rash,   // shoots wildly from anywhere, and plays to mates who stand offside: loses the ball in every way
     Novice,    // plain, but of three shots one goes at the keeper and one a little beside him
     Lobbing,   // plain, but lifts every pass over whoever may stand in its way
+    Greedy,   // passes just as far as the nearest star, and shoots as soon as the goal is near enough to hope
 };
-constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,    Habit::Sloppy, Habit::Cheap,  Habit::Blind,
-                            Habit::Honest,  Habit::Careless, Habit::Rash,   Habit::Novice, Habit::Lobbing};
+constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,   Habit::Sloppy,   Habit::Cheap,
+                            Habit::Blind,   Habit::Honest,  Habit::Careless, Habit::Rash,
+                            Habit::Novice,  Habit::Lobbing, Habit::Greedy};
 
 std::string_view NameOf(Habit habit);
 std::optional<Habit> HabitNamed(std::string_view name);
@@ -38,6 +40,7 @@ struct Sight {
     football::Question question;         // of it `ball`, `suggestion`, `angle`, `shoot` and `player` count
     std::vector<football::Vec2> mates;   // the own team by index, the keeper first
     std::vector<football::Vec2> gates;   // where the ball must go before the goal opens
+    std::vector<football::Vec2> stars;   // that wait on the pitch; only the game has them
     bool throwsIn = false;
     /// The skilful player tries his ideas in copies of it. Without one he follows the hint and picks his
     /// corner with care.

@@ -32,6 +32,7 @@ bool Measures::Tell(const std::string& file) {
     Cheers::Tell(file, figures);
     Climaxes::Tell(file, figures);
     Misses::Tell(file, figures);
+    Lessons::Tell(file, figures);
     Rewinds::Tell(file, figures);
     TellPrizes(file, figures);
     figures.Print();

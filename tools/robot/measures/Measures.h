@@ -6,6 +6,7 @@
 #include "tools/robot/measures/Climaxes.h"
 #include "tools/robot/measures/Covers.h"
 #include "tools/robot/measures/Flights.h"
+#include "tools/robot/measures/Lessons.h"
 #include "tools/robot/measures/Misses.h"
 #include "tools/robot/measures/Notes.h"
 #include "tools/robot/measures/Rewinds.h"
@@ -24,6 +25,7 @@ public:
     /// The camera stands before a decision, and nothing has been touched.
     void NoteRest() { views.NoteRest(); }
     void NoteKick() { rewinds.NoteKick(); }
+    void NoteLoss() { lessons.NoteLoss(); }
 
     /// Prints what such a file comes to. False when a figure breaks its limit.
     static bool Tell(const std::string& file);
@@ -37,6 +39,7 @@ private:
     Flights flights{notes};
     RunUps runUps{notes};
     Misses misses{notes};
+    Lessons lessons{notes};
     Rewinds rewinds{notes};
 };
 

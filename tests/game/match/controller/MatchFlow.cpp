@@ -495,7 +495,7 @@ TEST(MatchFlow, EscapePausesFromTheFirstFrameOfPlayOn) {
 }
 
 TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
-    for (const auto& [scene, shoots, told] : {std::tuple(1, true, Names{"Lesson_Again", "Lesson_PassFirst"}),
+    for (const auto& [scene, shoots, told] : {std::tuple(1, true, Names{"Lesson_PassFirst"}),
                                               {1, false, Names{"Lesson_Again"}},
                                               {3, true, Names{"Lesson_Again"}},   // a free kick
                                               {4, false, Names{"Lesson_StartOver"}},
@@ -529,6 +529,7 @@ TEST(MatchFlow, WhoStartsOverWithAShotIsNotToldToPass) {
     second->set_func(EngineMessages::LONGPASS);
     input.CurrentInput = second;
     input.HitTest(true, {55, 1, 0}, {});
+    input.LastHitBallPos.x = 20;
     game.TellLoss();
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().miss.advisesPass; }, 1));
     ASSERT_TRUE(game.ReachDecision());
@@ -558,7 +559,7 @@ TEST(MatchFlow, TheSheetWithARewindTellsWhatToKnowOfTheLastKick) {
     } cases[] = {{true, false, ScCommMissFar, "Lesson_PassFirst"},
                  {true, false, ScCommMissNear, ""},   // "So close!"
                  {true, false, ScCommWoodwork, ""},
-                 {false, false, ScCommInterception, ""},
+                 {false, false, ScCommInterception, "Lesson_Room"},
                  {true, true, ScCommMissNear, "item_name_forceshoot"}};
     for (const auto& [shoots, byItem, call, lesson] : cases) {
         SCOPED_TRACE(testing::Message() << lesson << int(call));

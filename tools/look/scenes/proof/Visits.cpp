@@ -23,6 +23,8 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchWords.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/scene/Match.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -40,6 +42,7 @@
 #include "game/shop/store/IAPItem.h"
 #include "game/shop/store/Win_Subscription.h"
 #include "game/ui/ThemeManager.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
@@ -221,6 +224,15 @@ Common::WindowBase& WinMatch(MapVisit& visit) {
     return result;
 }
 
+std::string LongestLesson() {
+    std::string longest;
+    for (const char* id : {"PassFirst", "Corner", "Nearer", "Curve", "Room", "Offside"}) {
+        const std::string lesson = StringLoader::Instance().GetString(std::string("Lesson_") + id);
+        if (lesson.size() > longest.size()) longest = lesson;
+    }
+    return longest;
+}
+
 void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     MapVisit visit(album.device);
     TestWire wire;
@@ -239,6 +251,10 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     MapVisit::Await([&] { return PastCutscenes(robot::Footballer::IsAsked()); }, "a kick");
     visit.Wait(2);
     album.Take("Match, first kick");
+    PZ::GameView::Current()->words->ShowLine(StringLoader::Instance().GetString("Lesson_StartOver") + "\n" +
+                                             LongestLesson());
+    visit.Wait(0.1f);
+    album.Take("Match, after a loss");
     PZ::GameView::Current()->words->AutoCommentary("OneTouchShot_2", PZ::Comment::Kind::Good);
     visit.Wait(0.5f);
     album.Take("Match, praise");
@@ -262,6 +278,7 @@ void SeeMatch(Album& album, const std::vector<std::string>& windows) {
     MapVisit::Await([&] { return PastCutscenes(isLost()); }, "an offer to rewind");
     visit.Wait(1);
     album.Take(robot::WindowName());
+    PZ::Match::GetMatch()->remoteMatch->miss.lesson = LongestLesson();
     ShowInsteadOf(*Windows().GetCurrentWindow(), album, visit, wire, those(windowsOfMiss));
 
     Windows().CloseAllWindow(false);   // the match starts over
