@@ -183,6 +183,20 @@ TEST_F(Career, LetsABeginnerWinHisLessons) {
     EXPECT_GE(tally.Of("the first three").Percent(), 70);
 }
 
+/// Whoever misses has lost seconds of his duel. `football_bench odds` has each level's figure.
+TEST_F(Career, LetsAPlainPlayerScoreInADuel) {
+    const auto rules = nlohmann::json::parse(std::ifstream(SOURCE_DIR "/assets/server/rules.json"));
+    std::vector<CareerLevel> levels;
+    for (const int id : rules.at("levels")) levels.push_back(ShippedLevel(id));
+    for (const auto& tier : rules.at("fallbackLevelsOfTier"))
+        for (const int id : tier) levels.push_back(ShippedLevel(id));
+    Tally tally;
+    ForEachRound(levels, 20, [&](const CareerLevel& level, int seed) {
+        tally.Add(std::to_string(level.id), PlayRound(level, seed, Habit::Plain));
+    });
+    for (const auto& [id, share] : tally.All()) EXPECT_GE(share.Percent(), 55) << id;
+}
+
 /// A corner leads to a header, which is played first time.
 TEST_F(Career, CountsFirstTimeQuestionsLikeOthers) {
     const football::Setup corner = ShippedLevel(11004).setup;
