@@ -761,6 +761,24 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_EQ(ReplayManager::Instance().GetBuffer().at(0).Number(), askedAt + 1);
 }
 
+TEST(MatchFlow, EachRewindMakesAHardLevelEasierUntilATenthOfItIsLeft) {
+    ControlledMatch game({.scene = 9, .levels = {11008, 12160}}, noAwards + "\nauto_difficulty_down=3");
+    ASSERT_TRUE(ReachLastLevel(game));
+    const float written = MatchLevels::PlayableLevel()->Difficulty();
+    ASSERT_GT(written, 0.4f);
+    ASSERT_LT(written, 0.6f);
+    for (const float left : {written - 0.3f, written / 10, written / 10}) {
+        game.KickOutOfPlay();
+        ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+        game.ForgetSent();
+        game.Press(Window::Win_RewindConfirmSimple, "Rewind");
+        ASSERT_TRUE(game.ReachDecision());
+        const auto told = game.SentAs<EngineMessages::FloatValues>(OpCode::CsSetupDifficulty);
+        ASSERT_EQ(told.size(), 1u);
+        EXPECT_NEAR(told[0].values(0), left, 0.001f);
+    }
+}
+
 TEST(MatchFlow, AStarThatWasTakenBeforeARewindIsKeptAndHeIsToldSoOnce) {
     ControlledMatch game({.scene = 9}, noAwards + "\nplot_text=true");
     ASSERT_TRUE(ReachLastLevel(game));
