@@ -149,12 +149,13 @@ std::string Player::Figures() const {
 
 std::string Player::HardestLevels() const {
     constexpr std::size_t shown = 5;
-    std::vector<std::pair<int, int>> levels(triesLost.begin(), triesLost.end());
-    std::ranges::stable_sort(levels, std::greater(), &std::pair<int, int>::second);
+    std::vector<std::pair<int, int>> levels;   // tries lost, level
+    for (const auto& [id, cost] : tries) levels.push_back({cost.lost, id});
+    std::ranges::stable_sort(levels, std::greater(), &std::pair<int, int>::first);
     levels.resize(std::min(levels.size(), shown));
     std::string text;
-    for (const auto& [id, tries] : levels)
-        text += rt::Format("{0}{1} ({2})", text.empty() ? "" : ", ", id, tries);
+    for (const auto& [lost, id] : levels)
+        text += rt::Format("{0}{1} ({2})", text.empty() ? "" : ", ", id, lost);
     return text;
 }
 
@@ -270,13 +271,13 @@ void Player::CountLevels() {
 
 void Player::OnLevelWon(int levelId) {
     ++levelsWon;
-    triesLost.emplace(levelId, 0);
+    tries.emplace(levelId, Tries{.wonAtOnce = true});   // unless he has met it before
     footballer.misses = 0;
 }
 
 void Player::OnLevelLost(int levelId) {
     ++levelsLost;
-    ++triesLost[levelId];
+    ++tries[levelId].lost;
     ++footballer.misses;
     if (session.measures) session.measures->NoteLoss();
 }

@@ -11,6 +11,7 @@
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Session.h"
 #include "tools/robot/Terms.h"
+#include "tools/robot/Tries.h"
 
 namespace robot {
 
@@ -87,7 +88,7 @@ public:
     std::string Figures() const;
     /// The five that have cost most tries.
     std::string HardestLevels() const;
-    const std::map<int, int>& TriesLost() const { return triesLost; }   // by level
+    const std::map<int, Tries>& TriesByLevel() const { return tries; }
     std::string CareerFigures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
@@ -195,7 +196,7 @@ private:
     bool hasDressed = false, takesBoosts = false;
     const char* enteredBy = "";
     Terms terms;
-    std::map<int, int> triesLost;
+    std::map<int, Tries> tries;                // by level
     std::map<std::string, int> roundsPlayed;   // by entry
     std::map<std::string, int> pressed;        // by the monkey, who likes what is new
     std::set<std::string> boostsTaken;

@@ -10,9 +10,10 @@
 
 namespace robot {
 
-void NoteTries(const std::string& file, const std::map<int, int>& lost) {
+void NoteTries(const std::string& file, const std::map<int, Tries>& tries) {
     std::ofstream lines(file, std::ios::app);
-    for (const auto& [level, tries] : lost) lines << level << ' ' << tries << '\n';
+    for (const auto& [level, cost] : tries)
+        lines << level << ' ' << cost.lost << ' ' << cost.wonAtOnce << '\n';
 }
 
 void TellTries(const std::string& file) {
@@ -24,7 +25,7 @@ void TellTries(const std::string& file) {
         double Mean() const { return static_cast<double>(lost) / runs; }
     };
     std::map<int, Level> found;
-    for (int id = 0, lost = 0; text >> id >> lost;) {
+    for (int id = 0, lost = 0, wonAtOnce = 0; text >> id >> lost >> wonAtOnce;) {
         Level& level = found[id];
         level = {id, level.runs + 1, level.lost + lost, std::max(level.most, lost)};
     }

@@ -5,8 +5,14 @@
 
 namespace robot {
 
-/// Adds what a run has lost, by level, so that several runs tell how hard each is.
-void NoteTries(const std::string& file, const std::map<int, int>& lost);
+/// What a run has met of one level.
+struct Tries {
+    int lost = 0;
+    bool wonAtOnce = false;
+};
+
+/// Adds a line "level, lost, won at once" for each, so that several runs tell how hard it is.
+void NoteTries(const std::string& file, const std::map<int, Tries>& tries);
 
 /// Prints the hardest levels of such a file.
 void TellTries(const std::string& file);

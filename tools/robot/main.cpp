@@ -313,7 +313,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             std::printf("robot: no answer: %s, %d of %zu times, to %d clicks at most\n", control.c_str(),
                         static_cast<int>(std::ranges::count_if(lost, [](int one) { return one > 0; })),
                         lost.size(), most);
-    if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesLost());
+    if (!options.tries.empty()) robot::NoteTries(options.tries, player.TriesByLevel());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;

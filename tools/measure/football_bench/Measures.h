@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <string>
 
 #include "football/link/Setup.h"
 #include "tools/common/bots/Bots.h"
@@ -43,6 +44,8 @@ bool PrintStars(int draws);
 bool TuneLevels(int firstSeason, int lastSeason);
 /// How each of these levels plays: for whoever writes a situation.
 void PrintOdds(int rounds, bots::Habit habit, int firstId, int lastId);
+/// Where the game differs from that: `tries` is the file that `robot matches N --tries` has filled.
+void PrintGame(const std::string& tries, int rounds);
 
 /// Percent of the career's levels that are won, each after `change`.
 double CareerWins(bots::Habit habit, int rounds, void (*change)(football::Setup&) = nullptr);

@@ -20,6 +20,7 @@ constexpr const char* Usage =
     "football_bench stars [draws]                            can each star of the career be taken?\n"
     "football_bench tune [FIRST SEASON [LAST]]               sets the opponents of each level for that\n"
     "football_bench odds ROUNDS HABIT LEVEL [LAST LEVEL]      how each level plays\n"
+    "football_bench game FILE [rounds]      the same in the game, by FILE of `robot matches N --tries FILE`\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
     "football_bench play LEVEL SEED [HABIT [picture.png [spacing [first frame [width in m]]]]]\n"
     "HABIT is one of skilful plain sloppy cheap blind honest careless novice lobbing.\n";
@@ -89,6 +90,10 @@ int main(int count, char** words) {
     if (word(1) == "tune") return !TuneLevels(number(2, 1), number(3, number(2, 1000)));
     if (word(1) == "odds" && count > 4) {
         PrintOdds(number(2, 0), habit(3), number(4, 0), number(5, number(4, 0)));
+        return 0;
+    }
+    if (word(1) == "game" && count > 2) {
+        PrintGame(words[2], number(3, 200));
         return 0;
     }
     if (word(1) == "critic") {
