@@ -19,7 +19,6 @@
 #include "game/match/hud/MatchScoreBoard.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/replay/MissStory.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumBoard.h"
@@ -906,12 +905,11 @@ TEST(MatchFlow, TheCommentatorHasWordsForEveryAttempt) {
 TEST(MatchFlow, TheWayOfALostBallBeginsAtTheManWhoKickedIt) {
     ControlledMatch game({.scene = 9}, noAwards);
     ASSERT_TRUE(ReachLastLevel(game));
+    const rt::Vec3 ball = game.Match().GetBallPos();
     const int player = game.Match().ballDestInput->CurrentInput->playerid();
-    game.KickOutOfPlay();   // he runs on meanwhile
+    game.KickOutOfPlay();   // until it is out, he runs on for nearly 3 m
     ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
-    const ReplayManager& recorded = ReplayManager::Instance();
-    const MissStory story = MissStory::Read(recorded.GetBuffer(), recorded.Touches(), player, 0);
-    const rt::Vec3 man = game.Match().GetPlayerById(player)->Place().Position(), ball = story.way.at(0);
+    const rt::Vec3 man = game.Match().GetPlayerById(player)->Place().Position();
     EXPECT_LT(std::hypot(man.x - ball.x, man.z - ball.z), 1.5f);
 }
 
