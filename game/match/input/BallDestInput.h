@@ -230,6 +230,7 @@ private:
     void TouchToKick(const rt::Touch& touch);
     void TouchToSave(const rt::Touch& touch);
     Aim AimAt(rt::Vec2 pixel) const;
+    rt::Vec3 ReadAsMeant(rt::Vec3 place) const;
     bool IsGroundShot(rt::Vec3 point) const;
     rt::Vec3 WithinEdge(rt::Vec3 mate) const;
     rt::Vec3 GroundOf(const Aim& aim) const;

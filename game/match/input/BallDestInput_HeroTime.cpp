@@ -353,7 +353,8 @@ void BallDestInput::ShowSuggestion() {
     const rt::Vec3 ball = _match->GetBallPos();
     HideTutorial();
     _tutorialHint->Type = TutorialHint::Normal;
-    ShowArrow(OnGrass(ball), ball + Common::Extentions::ToSceneVector({numbers[3], numbers[4], numbers[5]}));
+    ShowArrow(OnGrass(ball),
+              ReadAsMeant(ball + Common::Extentions::ToSceneVector({numbers[3], numbers[4], numbers[5]})));
 }
 
 bool BallDestInput::TeachTurning() {

@@ -306,6 +306,17 @@ bool BallDestInput::IsGroundShot(rt::Vec3 point) const {
     return Length(_match->GetBallPos() - point) < 4 * Length(mate->Place().Position() - point);
 }
 
+/// The hint's man will meet the ball there. Where another is seen before that place, or the goal, one swipes
+/// at him.
+rt::Vec3 BallDestInput::ReadAsMeant(rt::Vec3 place) const {
+    const auto* mate = _match->GetPlayerById(CurrentInput->targetid());
+    if (!mate) return place;
+    const Aim aim = AimAt(ToScreen(place));
+    const rt::Vec3 feet = mate->Place().Position();
+    const bool isRead = aim.isMate ? aim.matePlace == feet : !aim.isGoal && !IsGroundShot(aim.ground);
+    return isRead ? place : feet;
+}
+
 /// Who is seen on the sector's edge may be passed to, also from a little beside it.
 rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 mate) const {
     constexpr float inside = 0.1f;   // degrees

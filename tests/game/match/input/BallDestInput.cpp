@@ -540,17 +540,23 @@ TEST_F(Aiming, WhoIsRefusedTwiceIsShownWhatHeCouldDo) {
         EXPECT_TRUE(Blinks());
         EXPECT_TRUE(Touch().GoesNowhere());
     };
+    constexpr rt::Vec3 meets{42, 0.11f, -3}, runner{40, 0, 1};
     MoveMenAway();
-    for (int decision = 0; decision < 2; ++decision) {
+    Match().GetPlayer(0, 2)->Place().SetPosition(runner);
+    for (const bool isHidden : {false, true}) {   // by another mate, who would get the ball
+        SCOPED_TRACE(isHidden);
         Ask({30, 0.11f, 0});
+        const rt::Vec3 eye = Camera().Place().Position(), chest = rt::Lerp(eye, meets, 1 - 1.2f / eye.y);
+        if (isHidden) Match().GetPlayer(0, 3)->Place().SetPosition({chest.x, 0, chest.z});
         auto asked = std::make_shared<PzInput>(*Touch().CurrentInput);
         for (const float number : {0.f, 0.f, 0.f, 12.f, -3.f, 0.f}) asked->add_vec(number);
+        asked->set_targetid(2);
         Touch().CurrentInput = asked;
         flickIntoTheSky();
         EXPECT_FALSE(hand());
         flickIntoTheSky();
         ASSERT_TRUE(hand());
-        EXPECT_LT(Length(hand()->PointAt(1) - rt::Vec3{42, 0.11f, -3}), 0.1f);
+        EXPECT_LT(Length(hand()->PointAt(1) - (isHidden ? runner : meets)), 0.1f);
         SwipeTo(hand()->PointAt(1));
         EXPECT_TRUE(Answer());
         EXPECT_FALSE(hand() || Touch().GoesNowhere());
