@@ -339,8 +339,6 @@ void PlayerAppearanceTool::ApplyAllInfo(rt::Object* head, rt::Object& player, co
     PlayerRenderers& model = GetPlayerRenders(player);
 
     const std::string beard = look.FaceTexturePaths.size() > 1 ? BareName(look.FaceTexturePaths[1]) : "";
-    const bool isMeshBeard = PlayerRenderers::HasMeshBeards(beard);
-    if (isMeshBeard) look.FaceTexturePaths.resize(1);
     if (!withGlove) look.GlovePath.clear();
     const bool useLeg = CurrentStadium().isBarefoot && inMatch && !Mentions(kit.Coat.ClothPath, "referee");
     if (useLeg) look.ShoePath = std::string(TeamAvatarHelper::shoeFolder) + "bengdai_mask.tga";
@@ -362,7 +360,7 @@ void PlayerAppearanceTool::ApplyAllInfo(rt::Object* head, rt::Object& player, co
         ChangeHair(model.hairs.Get(), model, look, inMatch, split);
         ChangeHair(model.hairs_lod1.Get(), model, look, false, split);
     }
-    if (isMeshBeard) model.CheckBeard(beard);
+    model.CheckBeard(beard);
     ChangeBeard(model.beards, beard, look);   // also without a name: the beard of the man before must go
 
     if (look.BodyType) {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
 #include <map>
 #include <tuple>
 #include <utility>
@@ -14,6 +15,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -345,10 +347,13 @@ void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
         const rt::Vec2 size = SizeOf(glove);
         Draw(size == rt::Vec2{512, 512} ? Rect{0, 0, 512, 512} : Rect{128, 128, size.x, size.y}, glove);
     }
-    for (const std::string& path : look.FaceTexturePaths)
+    for (const std::string& path : look.FaceTexturePaths) {
+        if (PlayerRenderers::HasMeshBeards(std::filesystem::path(path).stem().native()))
+            continue;   // hangs on him
         if (const Picture face = Load(path))
             Draw({512 - SizeOf(face).x, 0, 256, 328}, face,
                  PathHas(path, "beard") ? std::optional(look.BeardColor) : std::nullopt);
+    }
 }
 
 /// Covers all of the target.

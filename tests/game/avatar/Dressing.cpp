@@ -74,6 +74,7 @@ TEST_F(Dressing, SwapsWhatIsOnHisHeadAndLeavesNothingBehind) {
     look.FaceTexturePaths.push_back(Helper::GetBeardPathByName("Beard21"));
     EXPECT_EQ(onHead(), (Names{"hair_short", "glasses", "Beard21"}));
     EXPECT_LT(rt::Length(man.Place().LocalScale() - rt::Vec3{1.1f, 1.1f, 1}), 1e-5f);
+    EXPECT_TRUE(PlayerAppearanceTool::GetUniformSkinTex(&kit, &look, true)) << "nobody paints such a beard";
 
     const auto glasses = model.Glasses, beard = model.beards;
     look.GlassesPath = Helper::GetGlassesPathByName("glasses_red");
