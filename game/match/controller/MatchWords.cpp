@@ -97,7 +97,10 @@ rt::Routine MatchWords::TellWhenAsked(float silence) {
 }
 
 void MatchWords::TellAgain() {
-    if (plotText->IsActive() || match.ballDestInput->InputSequenceId() != told.decision) return;
+    if (plotText->IsActive() || told.decision < 0) return;
+    if (!adviceForShot.empty() && match.ballDestInput->HintsShot())
+        told = {match.ballDestInput->InputSequenceId(), std::exchange(adviceForShot, {})};
+    if (match.ballDestInput->InputSequenceId() != told.decision) return;
     if (told.teachesTurning)
         match.ballDestInput->TeachTurning();   // unless he has turned the view since
     else
@@ -126,7 +129,7 @@ rt::Routine MatchWords::ShowPaidEnergy() {
 void MatchWords::HintAfterMiss() {
     const auto& context = GameDataEffective::Now();
     lesson = match.remoteMatch->miss.lesson;
-    advisesPass = match.remoteMatch->miss.advisesPass;
+    advice = match.remoteMatch->miss.advice;
     if (context.PvPMode != 0) return;
     const bool hasScore = RunningEvents::IsCareerMatch() ? GameData::NeedOfficial(context.MatchSceneId)
                                                          : context.DailyChallenge;
@@ -139,9 +142,14 @@ void MatchWords::HintAfterFirstKick() {
     afterLoss += StringLoader::Instance().GetString("Lesson_FirstKick");
 }
 
-/// Of another decision than he is asked now, which may be meant for a shot.
+/// The lesson is of another decision than he is asked now. Who should pass first reads later how to shoot,
+/// and who may shoot at once is not told to pass.
 std::string MatchWords::TakeWordsAfterLoss() {
-    if (std::exchange(advisesPass, false) && match.ballDestInput->HintsShot()) lesson.clear();
+    const auto unfit = match.ballDestInput->HintsShot() ? Miss::Advice::Pass : Miss::Advice::Shot;
+    if (std::exchange(advice, {}) == unfit) {
+        std::string later = std::exchange(lesson, {});
+        if (unfit == Miss::Advice::Shot) adviceForShot = std::move(later);
+    }
     const GameData::Level* level = MatchLevels::CurrentLevel();
     const bool startsOver = !afterLoss.empty() && CurrentMode().PvPMode == 0;
     if (startsOver && level && !level->PlotStr.empty()) {   // what it teaches, once more
@@ -162,6 +170,7 @@ void MatchWords::TellStarKept() {
 void MatchWords::StartLevel() {
     decreasedPlayer.clear();
     told = {};
+    adviceForShot.clear();
     isStarKeptTold = false;
 }
 

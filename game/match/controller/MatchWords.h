@@ -6,6 +6,7 @@
 
 #include "game/foundation/Event.h"
 #include "game/match/driver/Comment.h"
+#include "game/match/driver/Miss.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Routine.h"
@@ -32,7 +33,7 @@ public:
     void Advise(std::string_view strId);
     /// The current level's, after so many seconds.
     void TellLevel(float silence);
-    /// A decision is asked again: with what it was told before, unless there is news.
+    /// A later decision is asked, or one again: with what it was told before, unless there is news.
     void TellAgain();
 
     // ---- After a loss: the next attempt begins with it ----
@@ -74,7 +75,8 @@ private:
         bool teachesTurning = false;
     } told;
     std::string afterLoss, lesson;      // told one below the other
-    bool advisesPass = false;           // that is the lesson
+    Miss::Advice advice{};              // what the lesson is for
+    std::string adviceForShot;          // waits until one is due
     std::vector<int> decreasedPlayer;   // whose gate has cost points in this level
     bool isSaveTold = false;            // of the penalty that is being taken
     bool isStarKeptTold = false;        // in this level

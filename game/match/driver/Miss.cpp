@@ -105,7 +105,8 @@ void Miss::EndLevel(const Match& match) {
                             texts.GetString("item_name_" + rt::ToLower(ItemManager::NameOf(*item))));
     } else if (const std::string_view id = LessonOf(match, call, FailObjId); !id.empty()) {
         lesson = texts.GetString(id);
-        advisesPass = id == "Lesson_PassFirst" || id == "Lesson_Nearer" || id == "Lesson_Room";
+        const bool isForShot = id == "Lesson_Corner" || id == "Lesson_Curve";
+        advice = isForShot ? Advice::Shot : id == "Lesson_Offside" ? Advice::Any : Advice::Pass;
     }
     if (FailType != MatchFailType::None) return;
     if (GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {

@@ -27,7 +27,7 @@ struct Miss {
     int propFrame = 0;   // when the kick first met a prop; 0: never
     float offsideLine = 1000;   // x where offside began at that kick; so far out until the engine tells it
     std::string lesson;         // what to know before the next try, written out; may be empty
-    bool advisesPass = false;   // that is the lesson
+    enum class Advice { Any, Pass, Shot } advice{};   // what the lesson is for
 
     /// What the engine tells between the frames; `now` is the newest of them.
     void Hear(const BufferMessage& message, const Match& match, int now);

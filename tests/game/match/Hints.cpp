@@ -71,7 +71,7 @@ TEST(Hints, NoAdviceAfterAMissContradictsTheHand) {
         game.Match().ballDestInput->LastHitBallPos = {Court::pitchHalfW - 30, 0, 0};
         PZ::Miss miss;
         miss.EndLevel(game.Match());
-        EXPECT_EQ(miss.advisesPass, drawsPass);
+        EXPECT_EQ(miss.advice == PZ::Miss::Advice::Pass, drawsPass);
     });
 }
 

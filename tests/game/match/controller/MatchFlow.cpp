@@ -530,12 +530,37 @@ TEST(MatchFlow, WhoStartsOverWithAShotIsNotToldToPass) {
     input.HitTest(true, {55, 1, 0}, {});
     input.LastHitBallPos.x = 20;
     game.TellLoss();
-    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().miss.advisesPass; }, 1));
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().miss.advice == PZ::Miss::Advice::Pass; }, 1));
     ASSERT_TRUE(game.ReachDecision());
     game.Wait(1);
     EXPECT_EQ(game.HudSays("Plot"),
               StringLoader::Instance().GetString("Lesson_Again") + "\n" +
                   PZ::GameDataEffective::Now().FormatStringById(MatchLevels::CurrentLevel()->PlotStr));
+}
+
+TEST(MatchFlow, WhoStartsOverWithAPassReadsHowToShootWhenHeMay) {
+    ControlledMatch game({.scene = 1}, "plot_text=true");
+    ASSERT_TRUE(game.ReachDecision());
+    PZ::BallDestInput& input = *game.Match().ballDestInput;
+    const auto askForShot = [&] {
+        auto second = std::make_shared<EngineMessages::PzInput>(*input.CurrentInput);
+        second->set_sequenceid(1);
+        second->set_func(EngineMessages::SHOT);
+        input.CurrentInput = second;
+    };
+    askForShot();
+    input.HitTest(true, {55, 1, 0}, {});
+    input.LastHitBallPos = {35, 0, 0};
+    game.Driver().ConsumeMessage({OpCode::ScCommCatch});
+    game.TellLoss();
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(1);
+    const std::string lesson = StringLoader::Instance().GetString("Lesson_Corner");
+    EXPECT_EQ(game.HudSays("Plot").find(lesson), std::string::npos) << game.HudSays("Plot");
+    PZ::GameView::Current()->words->ShowPlot(false);
+    askForShot();
+    input.OnAsked.Invoke();
+    EXPECT_EQ(game.HudSays("Plot"), lesson);
 }
 
 TEST(MatchFlow, TheDailyMatchSaysThatItStartsOver) {
