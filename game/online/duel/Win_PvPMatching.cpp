@@ -76,9 +76,9 @@ rt::Routine Win_PvPMatching::ShowHeroWaiting() {
     if (!found) ui::Show(timelineScreen, player.ScreenReady());
 }
 
-/// He may be waiting for a friend whose duel has just ended.
+/// By now the computer would have come, but for a friend whose duel has just ended.
 rt::Routine Win_PvPMatching::SayWhyItTakesLong() {
-    co_await rt::RealSeconds(5);
+    co_await rt::RealSeconds(17);
     ui::Show(turns, true);
 }
 

@@ -286,7 +286,7 @@ void ShowWindow(const std::string& window, TestWire& wire, bool isOther) {
         Answer(wire, Srv::STAR_TOURNAMENT_LEADERBOARD, Ranking(isOther ? -1 : 3));
     if (name == "CardCollectionStarStore" && isOther)
         opened->Owner().Find("Bg/Slot3/Bag")->Get<rt::Button>()->Click();
-    if (name == "PvPMatching") opened->Owner().Find("Searching/Turns")->SetActive(true);   // after 5 s
+    if (name == "PvPMatching") opened->Owner().Find("Searching/Turns")->SetActive(true);   // after 17 s
     if (name == "SaveFile" && isOther) opened->Owner().Find("Sheet/Yes")->Get<rt::Button>()->Click();
     if (name == "PvPHistory")
         Answer(wire, Srv::PVP_HISTORY_RESPONSE, isOther ? Srv::PvpHistoryResponse() : Duels());
