@@ -170,19 +170,25 @@ float Misjudges(State& state, const Setup& setup, int keeper, const Intercept& i
 }
 
 /// Whom a shot beats must look it: he dives for it, and no ball goes in past his very hands. He stays short
-/// of a far one. For a near one he throws himself aside all the same, but too late, and under or over it.
-void FallShort(const State& state, Save& save, Vec2 place) {
+/// of a far one, and goes no farther than a man can in his time. For a near one he throws himself aside all
+/// the same, but too late, and under or over it.
+void FallShort(const State& state, const Setup& setup, int keeper, Save& save, Vec2 place) {
     constexpr float Aside = 0.6f, Knee = 0.6f;   // m
     constexpr float TooLate = 16;                // frames for each metre that he comes too near
     const Vec2 way = save.hands.Flat() - place;
     const float reach = std::max(Length(way) - TooShort, Aside);
     const float tooNear = reach + TooShort - Length(way);
     const int late = static_cast<int>(TooLate * tooNear);
-    save.standing = false;
-    save.start = save.dive = std::max(state.frame, save.dive) + late;
-    save.frame = std::max(save.frame + late, save.dive + ShortestDive);
     const float away = save.hands.z < Knee ? tooNear : -tooNear;
-    save.hands = Raise(place + Unit(way) * reach, save.hands.z + away);
+    const Vec3 wanted = Raise(place + Unit(way) * reach, save.hands.z + away);
+    const int dive = std::max(state.frame, save.dive);
+    const float farthest = Mix(1.6f, 2.5f, Clamp01((save.frame - dive) * FrameTime / 0.4f));
+    const float far = WayToBall(place, wanted, 0), covers = std::min(far, farthest);
+    const float seconds = DiveTime(covers, DiveSpeed(setup, keeper));
+    save.standing = false;
+    save.start = save.dive = dive + late;
+    save.frame = std::max(save.frame + late, save.dive + static_cast<int>(seconds * FramesPerSecond));
+    save.hands = Mix(Raise(place, ChestHeight), wanted, covers / far);
 }
 
 /// His one decision about this touch of the ball.
@@ -226,7 +232,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.dive = std::min(save.dive, save.frame - ShortestDive);
     save.start = std::min(save.start, save.dive);
     if (reaches) return;
-    FallShort(state, save, place);
+    FallShort(state, setup, keeper, save, place);
     player.intent.speed = 0;   // from there he dives
     player.ballPassesUntil = intercept.frame + (save.misses ? 5 : 30);
 }
