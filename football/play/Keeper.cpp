@@ -261,9 +261,10 @@ void CarryOutSave(State& state, int keeper) {
     }
     const bool isBeaten = save.outcome == Save::Beaten;
     const float away = Distance(player.position.Flat(), save.hands.Flat());
-    const bool jumps = save.hands.z > HeadHeight && away < 1 && !isBeaten;   // and lands on his feet
+    const bool jumps = save.hands.z > HeadHeight && away < 1 && !isBeaten;          // and lands on his feet
+    const bool isLate = save.frame < state.frame + ShortestDive / 2 && !isBeaten;   // he was busy until now
     const Action onFeet = save.outcome == Save::Held ? Action::Catch : Action::Parry;
-    ReachOut(state, player, save.standing || jumps ? onFeet : Action::Dive,
+    ReachOut(state, player, save.standing || jumps || isLate ? onFeet : Action::Dive,
              std::max(save.frame, state.frame + 1), save.hands, isBeaten);
 }
 

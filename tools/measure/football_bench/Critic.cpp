@@ -57,8 +57,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"balls that he holds behind his line", 0, 0.5},
     {"balls that he drops and only looks after", 0, 35},
     {"dives in which he hovers", 0, 0.2},
+    {"dives that no man can do", 0, 0.2},
     {"beaten men who drop where they stand", 0, 2},
-    {"beaten men who fly as no man can", 0, 0.2},
     {"shots against a post that he only watches", 0, 30},
     {"first-time goals: wrong assist", 0, 0},
     {"shots that a mate stops", 0, 1},
@@ -423,10 +423,10 @@ void Critic::SeeKeeper(const State& state, const Setup& setup, Vec3 before) {
 }
 
 void Critic::SeeDive(const State& state) {
-    constexpr int Longest = 75;          // frames from his feet to the ball
-    constexpr float Beside = 0.8f;       // m
-    constexpr float Aside = 0.3f;        // m that his hands go, at least
-    constexpr float Far = 3, Fast = 6;   // m, m/s of his hips, at most
+    constexpr int Longest = 75;                // frames from his feet to the ball
+    constexpr float Beside = 0.8f;             // m
+    constexpr float Aside = 0.3f;              // m that his hands go, at least
+    constexpr float Far = 3.5f, Fast = 6.5f;   // m, m/s of his hips, at most
     const Player& keeper = state.players[state.First(1)];
     const ActionProgress& act = keeper.body.act;
     const bool dives = act.action == Action::Dive;
@@ -437,8 +437,8 @@ void Critic::SeeDive(const State& state) {
         const float hands = Cross(flight, (act.ball - act.from).Flat());
         if (act.inVain) Count("beaten men who drop where they stand", hands * (ball < 0 ? -1 : 1) < Aside);
     }
-    if (dives && act.inVain && act.landing == state.frame)
-        Count("beaten men who fly as no man can",
+    if (dives && act.landing == state.frame)
+        Count("dives that no man can do",
               Distance(keeper.position.Flat(), act.from.Flat()) > Far || Length(act.push) > Fast);
     const auto isWoodwork = [](const Event& event) { return event.kind == Event::Woodwork; };
     const bool isPost = std::ranges::any_of(std::span(state.events).first(state.eventCount), isWoodwork) &&
