@@ -221,7 +221,7 @@ private:
             return IsOfMatch(other) && other.match == level.match;
         });
         const double wins = match.Percent();
-        const double luck = match.Luck(rounds);
+        const double luck = 1.5 * match.Luck(rounds);   // of 200 matches some lie two errors off
         const Mean usual = Marked(level.season, 0), marked = Marked(level.season, 1);
         if (level.hard ? wins - luck > usual.Percent() : marked.levels && wins + luck < marked.Percent())
             Blame("match {0} is marked {1}, but plain wins {2:F0}", level.match, level.hard, wins);
