@@ -152,8 +152,8 @@ void Win_Store::RefreshOffers() {
 }
 
 void Win_Store::ScrollToTickets() {
-    constexpr float overlap = 10;   // of the rows
-    float above = 0;
+    constexpr float overlap = 10, slant = 50;   // of the rows, and what they still show below the head
+    float above = slant;
     for (const rt::Object* row : content->Owner().Children()) {
         if (row->Name() == "desc") break;
         if (row->IsActive()) above += rt::UiBox::Of(*row).Size().y - overlap;
