@@ -3,7 +3,8 @@
 #include "game/platform/cloud/RecordsWindow.h"
 
 /// A new player's device has an automatic copy of an earlier career, or he has restored a cloud copy: which
-/// one goes on? It cannot be left without a choice. `SaveOnServer::LoadFromExternal` comes before it.
+/// one goes on? Whoever closes it keeps both, and is asked again on his next way back.
+/// `SaveOnServer::LoadFromExternal` comes before it.
 class Win_AutoSaveFile : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_AutoSaveFile>& saved);

@@ -426,7 +426,9 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
         SaveOnServer::ExpectOlderCopy();
         SaveOnServer::SeekOlderCopy();
         game.Step(2);
-        ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
+        Open(WindowID::Win_AutoSaveFile);
+        Press("Close");
+        ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer()) << "he may put it off";
         Open(WindowID::Win_AutoSaveFile);
         game.Picture("cloud_automatic");
         Press(restores ? "No" : "Yes");
