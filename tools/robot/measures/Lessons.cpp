@@ -4,13 +4,11 @@
 #include <set>
 #include <tuple>
 
-#include "game/level/Court.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/state/MatchLevels.h"
 #include "game/net/save/GameProgress.h"
-#include "game/protocol/game.pb.h"
 #include "runtime/core/Text.h"
 #include "tools/robot/measures/Figures.h"
 #include "tools/robot/measures/Notes.h"
@@ -21,16 +19,11 @@ namespace {
 struct Lost {
     static constexpr const char* kind = "lost";
     static auto Fields(auto& one) {
-        return std::tie(one.scene, one.level, one.decision, one.words, one.isShot, one.metres, one.aside,
-                        one.hintedShot, one.lesson);
+        return std::tie(one.scene, one.level, one.decision, one.words, one.lesson);
     }
 
     int scene = 0, level = 0, decision = 0;
     std::string words;   // the commentator's
-    bool isShot = false;
-    float metres = 0;   // from the goal's middle, at the kick
-    float aside = 0;    // of it, where a shot was aimed
-    bool hintedShot = false;
     std::string lesson;
 };
 
@@ -44,12 +37,9 @@ void Lessons::NoteLoss() {
     const PZ::Match& match = *PZ::Match::GetMatch();
     const PZ::BallDestInput& input = *match.ballDestInput;
     if (PZ::MatchLevels::SavePenaltyLevel() || !input.CurrentInput) return;
-    const EngineMessages::PzInput& kick = *input.LastInput;
     const PZ::Miss& miss = match.remoteMatch->miss;
     notes.Add(Lost{GameProgress::Progress(), PZ::MatchLevels::CurrentLevelId(), input.InputSequenceId(),
-                   OneWord(miss.words), kick.func() == EngineMessages::SHOT,
-                   Length(Court::GoalCenter - input.LastHitBallPos),
-                   kick.vec_size() > 1 ? std::abs(kick.vec(1)) : 0, input.HintsShot(), OneWord(miss.lesson)});
+                   OneWord(miss.words), OneWord(miss.lesson)});
 }
 
 void Lessons::Tell(const std::string& file, Figures& figures) {
