@@ -79,9 +79,7 @@ static std::string_view LessonOf(const Match& match, OpCode call, int culprit) {
     const BallDestInput& input = *match.ballDestInput;
     const EngineMessages::PzInput& kick = *input.LastInput;
     const bool isHisKick = input.CurrentInput && !kick.vec().empty() && !kick.forceshoot();
-    if (!isHisKick || GameDataEffective::Now().SavePenalty || call == ScCommMissNear ||
-        call == ScCommWoodwork)
-        return "";
+    if (!isHisKick || GameDataEffective::Now().SavePenalty) return "";
     if (kick.func() != EngineMessages::SHOT) {
         const bool wasMarked = std::ranges::count(input.CurrentInput->offsideplayers(), culprit) > 0;
         if (call == ScCommOffside) return wasMarked ? "Lesson_Offside" : "";

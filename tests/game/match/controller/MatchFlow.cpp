@@ -581,8 +581,7 @@ TEST(MatchFlow, TheSheetWithARewindTellsWhatToKnowOfTheLastKick) {
         OpCode call;
         const char* lesson;
     } cases[] = {{true, false, ScCommMissFar, "Lesson_PassFirst"},
-                 {true, false, ScCommMissNear, ""},   // "So close!"
-                 {true, false, ScCommWoodwork, ""},
+                 {true, false, ScCommOffside, ""},   // of a rebound
                  {false, false, ScCommInterception, "Lesson_Room"},
                  {true, true, ScCommMissNear, "item_name_forceshoot"}};
     for (const auto& [shoots, byItem, call, lesson] : cases) {
