@@ -73,7 +73,6 @@ static bool IsFreeKick(const Match& match) {
 /// tells how often a shot goes in, by its way and its aim.
 static std::string_view LessonOf(const Match& match, OpCode call, int culprit) {
     constexpr float afar = 25, daring = 45;   // m; a free kick dares him to shoot
-    constexpr float nearby = 16;              // m
     constexpr float corner = 2.4f;            // m from the goal's middle
     using enum OpCode;
     const BallDestInput& input = *match.ballDestInput;
@@ -88,12 +87,10 @@ static std::string_view LessonOf(const Match& match, OpCode call, int culprit) {
 
     if (call == ScCommOffside) return "";
     const float way = Length(Court::GoalCenter - input.LastHitBallPos);
-    const bool isFreeKick = IsFreeKick(match);
-    if (!input.HintsShot() && way > (isFreeKick ? daring : afar)) return "Lesson_PassFirst";
+    if (!input.HintsShot() && way > (IsFreeKick(match) ? daring : afar)) return "Lesson_PassFirst";
     if (call == ScCommInterception) return "Lesson_Curve";
-    if (call != ScCommDeflect && call != ScCommCatch) return "";
-    if (std::abs(kick.vec(1)) < corner) return "Lesson_Corner";
-    return way > nearby && !isFreeKick ? "Lesson_Nearer" : "";
+    const bool isSaved = call == ScCommDeflect || call == ScCommCatch;
+    return isSaved && std::abs(kick.vec(1)) < corner ? "Lesson_Corner" : "";
 }
 
 void Miss::EndLevel(const Match& match) {

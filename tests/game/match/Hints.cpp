@@ -87,8 +87,7 @@ TEST(Hints, AMissTellsWhatWouldHaveHelped) {
     } cases[] = {{EngineMessages::SHOT, 30, 3, ScCommCatch, 0, "Lesson_PassFirst"},
                  {EngineMessages::SHOT, 30, 3, ScCommMissNear, 0, "Lesson_PassFirst"},
                  {EngineMessages::SHOT, 22, -1, ScCommCatch, 0, "Lesson_Corner"},
-                 {EngineMessages::SHOT, 22, -3, ScCommDeflect, 0, "Lesson_Nearer"},
-                 {EngineMessages::SHOT, 12, 3, ScCommDeflect, 0, ""},   // he did all that he could
+                 {EngineMessages::SHOT, 22, -3, ScCommDeflect, 0, ""},   // he did all that he could
                  {EngineMessages::SHOT, 18, 0, ScCommMissNear, 0, ""},
                  {EngineMessages::SHOT, 18, 0, ScCommInterception, 0, "Lesson_Curve"},
                  {EngineMessages::LONGPASS, 30, 0, ScCommInterception, 0, "Lesson_Room"},

@@ -226,7 +226,7 @@ Common::WindowBase& WinMatch(MapVisit& visit) {
 
 std::string LongestLesson() {
     std::string longest;
-    for (const char* id : {"PassFirst", "Corner", "Nearer", "Curve", "Room", "Offside"}) {
+    for (const char* id : {"PassFirst", "Corner", "Curve", "Room", "Offside"}) {
         const std::string lesson = StringLoader::Instance().GetString(std::string("Lesson_") + id);
         if (lesson.size() > longest.size()) longest = lesson;
     }
