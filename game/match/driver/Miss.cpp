@@ -82,7 +82,7 @@ static std::string_view LessonOf(const Match& match, OpCode call, int culprit) {
     if (kick.func() != EngineMessages::SHOT) {
         const bool wasMarked = std::ranges::count(input.CurrentInput->offsideplayers(), culprit) > 0;
         if (call == ScCommOffside) return wasMarked ? "Lesson_Offside" : "";
-        return call == ScCommInterception || call == ScCommClearance ? "Lesson_Room" : "";
+        return input.CurrentInput->targetid() >= 0 ? "Lesson_Room" : "";   // else nobody was free
     }
 
     if (call == ScCommOffside) return "";

@@ -84,6 +84,7 @@ TEST(Hints, AMissTellsWhatWouldHaveHelped) {
         OpCode call;
         int culprit;
         const char* lesson;
+        bool isAlone = false;   // no mate was free
     } cases[] = {{EngineMessages::SHOT, 30, 3, ScCommCatch, 0, "Lesson_PassFirst"},
                  {EngineMessages::SHOT, 30, 3, ScCommMissNear, 0, "Lesson_PassFirst"},
                  {EngineMessages::SHOT, 22, -1, ScCommCatch, 0, "Lesson_Corner"},
@@ -91,6 +92,8 @@ TEST(Hints, AMissTellsWhatWouldHaveHelped) {
                  {EngineMessages::SHOT, 18, 0, ScCommMissNear, 0, ""},
                  {EngineMessages::SHOT, 18, 0, ScCommInterception, 0, "Lesson_Curve"},
                  {EngineMessages::LONGPASS, 30, 0, ScCommInterception, 0, "Lesson_Room"},
+                 {EngineMessages::LONGPASS, 30, 0, {}, 0, "Lesson_Room"},   // nobody has reached it
+                 {EngineMessages::LONGPASS, 30, 0, ScCommInterception, 0, "", true},
                  {EngineMessages::LONGPASS, 30, 0, ScCommOffside, marked, "Lesson_Offside"},
                  {EngineMessages::LONGPASS, 30, 0, ScCommOffside, marked + 1, ""}};
     PlayedMatch game({.scene = 9});
@@ -100,8 +103,9 @@ TEST(Hints, AMissTellsWhatWouldHaveHelped) {
     asked->add_offsideplayers(marked);
     asked->set_func(EngineMessages::LONGPASS);
     input.CurrentInput = asked;
-    for (const auto& [kick, way, aside, call, culprit, lesson] : cases) {
+    for (const auto& [kick, way, aside, call, culprit, lesson, isAlone] : cases) {
         SCOPED_TRACE(testing::Message() << way << " m, " << aside << ", call " << int(call));
+        asked->set_targetid(isAlone ? -1 : marked + 1);
         input.LastInput->set_func(kick);
         input.LastInput->clear_vec();
         for (const float number : {Court::pitchHalfW, aside, 1.f}) input.LastInput->add_vec(number);

@@ -493,13 +493,13 @@ TEST(MatchFlow, EscapePausesFromTheFirstFrameOfPlayOn) {
     EXPECT_TRUE(game.WaitUntil([&] { return game.Match().Running() && game.HudShows("Menu/Exit"); }, 3));
 }
 
-TEST(MatchFlow, WhoStartsOverAfterAShotFromAfarIsToldToPass) {
+TEST(MatchFlow, WhoStartsOverReadsWhatWouldHaveHelped) {
     for (const auto& [scene, shoots, told] : {std::tuple(1, true, Names{"Lesson_PassFirst"}),
-                                              {1, false, Names{"Lesson_Again"}},
+                                              {1, false, Names{"Lesson_Room"}},
                                               {3, true, Names{"Lesson_Again"}},   // a free kick
                                               {4, false, Names{"Lesson_StartOver"}},
                                               {9, true, Names{"Lesson_StartOver", "Lesson_PassFirst"}},
-                                              {9, false, Names{"Lesson_StartOver"}},
+                                              {9, false, Names{"Lesson_StartOver", "Lesson_Room"}},
                                               {46, true, Names{"Lesson_StartOver"}}}) {   // it dares him
         SCOPED_TRACE(testing::Message() << scene << shoots);
         ControlledMatch game({.scene = scene}, noAwards + "\nplot_text=true");
