@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string_view>
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/gamedata/GameData.h"
@@ -69,28 +68,39 @@ static bool IsFreeKick(const Match& match) {
             start == EngineMessages::Placement_FreeKick_NoWall);
 }
 
-/// Text id of what would have helped; empty where the commentator's word says it all. `football_bench shots`
-/// tells how often a shot goes in, by its way and its aim.
-static std::string_view LessonOf(const Match& match, OpCode call, int culprit) {
+static constexpr Miss::Lesson lessons[] = {{"Lesson_PassFirst", Miss::Advice::Pass},
+                                           {"Lesson_Corner", Miss::Advice::Shot},
+                                           {"Lesson_Curve", Miss::Advice::Shot},
+                                           {"Lesson_Room", Miss::Advice::Pass},
+                                           {"Lesson_Offside", Miss::Advice::Any}};
+
+std::span<const Miss::Lesson> Miss::Lessons() {
+    return lessons;
+}
+
+/// What would have helped; none where the commentator's word says it all. `football_bench shots` tells how
+/// often a shot goes in, by its way and its aim.
+static const Miss::Lesson* LessonOf(const Match& match, OpCode call, int culprit) {
     constexpr float afar = 25, daring = 45;   // m; a free kick dares him to shoot
-    constexpr float corner = 2.4f;            // m from the goal's middle
+    constexpr float central = 2.4f;           // m to each side of the goal's middle
+    const auto& [passFirst, corner, curve, room, offside] = lessons;
     using enum OpCode;
     const BallDestInput& input = *match.ballDestInput;
     const EngineMessages::PzInput& kick = *input.LastInput;
     const bool isHisKick = input.CurrentInput && !kick.vec().empty() && !kick.forceshoot();
-    if (!isHisKick || GameDataEffective::Now().SavePenalty) return "";
+    if (!isHisKick || GameDataEffective::Now().SavePenalty) return nullptr;
     if (kick.func() != EngineMessages::SHOT) {
         const bool wasMarked = std::ranges::count(input.CurrentInput->offsideplayers(), culprit) > 0;
-        if (call == ScCommOffside) return wasMarked ? "Lesson_Offside" : "";
-        return input.CurrentInput->targetid() >= 0 ? "Lesson_Room" : "";   // else nobody was free
+        if (call == ScCommOffside) return wasMarked ? &offside : nullptr;
+        return input.CurrentInput->targetid() >= 0 ? &room : nullptr;   // else nobody was free
     }
 
-    if (call == ScCommOffside) return "";
+    if (call == ScCommOffside) return nullptr;
     const float way = Length(Court::GoalCenter - input.LastHitBallPos);
-    if (!input.HintsShot() && way > (IsFreeKick(match) ? daring : afar)) return "Lesson_PassFirst";
-    if (call == ScCommInterception) return "Lesson_Curve";
+    if (!input.HintsShot() && way > (IsFreeKick(match) ? daring : afar)) return &passFirst;
+    if (call == ScCommInterception) return &curve;
     const bool isSaved = call == ScCommDeflect || call == ScCommCatch;
-    return isSaved && std::abs(kick.vec(1)) < corner ? "Lesson_Corner" : "";
+    return isSaved && std::abs(kick.vec(1)) < central ? &corner : nullptr;
 }
 
 void Miss::EndLevel(const Match& match) {
@@ -98,10 +108,9 @@ void Miss::EndLevel(const Match& match) {
     if (const auto item = match.ballDestInput->spentItem) {   // no rewind gives it back
         lesson = rt::Format(texts.GetString("item_spent"),
                             texts.GetString("item_name_" + rt::ToLower(ItemManager::NameOf(*item))));
-    } else if (const std::string_view id = LessonOf(match, call, FailObjId); !id.empty()) {
-        lesson = texts.GetString(id);
-        const bool isForShot = id == "Lesson_Corner" || id == "Lesson_Curve";
-        advice = isForShot ? Advice::Shot : id == "Lesson_Offside" ? Advice::Any : Advice::Pass;
+    } else if (const Lesson* taught = LessonOf(match, call, FailObjId)) {
+        lesson = texts.GetString(taught->id);
+        advice = taught->advice;
     }
     if (FailType != MatchFailType::None) return;
     if (GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {

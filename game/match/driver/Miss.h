@@ -1,6 +1,8 @@
 #pragma once
 
+#include <span>
 #include <string>
+#include <string_view>
 
 #include "game/protocol/OpCode.h"
 
@@ -18,6 +20,14 @@ enum class MatchFailType { None, OUT, TACKLE, OFFSIDE, OBSTACLES };
 struct Miss {
     static constexpr int theShot = 100;   // went beside the goal by itself
 
+    enum class Advice { Any, Pass, Shot };
+    struct Lesson {
+        std::string_view id;   // of its text
+        Advice advice{};       // what it is for
+    };
+    /// All that the last kick can teach.
+    static std::span<const Lesson> Lessons();
+
     MatchFailType FailType = MatchFailType::None;
     int FailObjId = 0;   // whose doing it was: `theShot`, a man's place, or the number of a prop
 
@@ -27,7 +37,7 @@ struct Miss {
     int propFrame = 0;   // when the kick first met a prop; 0: never
     float offsideLine = 1000;   // x where offside began at that kick; so far out until the engine tells it
     std::string lesson;         // what to know before the next try, written out; may be empty
-    enum class Advice { Any, Pass, Shot } advice{};   // what the lesson is for
+    Advice advice{};            // what the lesson is for
 
     /// What the engine tells between the frames; `now` is the newest of them.
     void Hear(const BufferMessage& message, const Match& match, int now);

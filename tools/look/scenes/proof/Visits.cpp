@@ -226,8 +226,8 @@ Common::WindowBase& WinMatch(MapVisit& visit) {
 
 std::string LongestLesson() {
     std::string longest;
-    for (const char* id : {"PassFirst", "Corner", "Curve", "Room", "Offside"}) {
-        const std::string lesson = StringLoader::Instance().GetString(std::string("Lesson_") + id);
+    for (const PZ::Miss::Lesson& each : PZ::Miss::Lessons()) {
+        const std::string lesson = StringLoader::Instance().GetString(each.id);
         if (lesson.size() > longest.size()) longest = lesson;
     }
     return longest;
