@@ -23,7 +23,7 @@ constexpr const char* Usage =
     "football_bench game FILE [rounds]      the same in the game, by FILE of `robot matches N --tries FILE`\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
     "football_bench play LEVEL SEED [HABIT [picture.png [spacing [first frame [width in m]]]]]\n"
-    "HABIT is one of skilful plain sloppy cheap blind honest careless novice lobbing.\n";
+    "HABIT is one of";
 
 constexpr struct {
     std::string_view name;
@@ -106,5 +106,7 @@ int main(int count, char** words) {
         return 0;
     }
     std::fputs(Usage, stderr);
+    for (const bots::Habit habit : bots::Habits) std::fprintf(stderr, " %s", bots::NameOf(habit).data());
+    std::fputs(".\n", stderr);
     return 2;
 }
