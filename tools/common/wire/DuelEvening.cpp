@@ -44,9 +44,9 @@ public:
             Send(state->state() == Srv::PVP_MATCH_STATE_FINISHING ? Srv::PVP_GAME_FINISH : Srv::PVP_HEARTBEAT,
                  duel);
         if (Take<Srv::PvpMatchResult>(Srv::PVP_MATCH_RESULT))
-            tapsAt = now + (pause.chats && chance.Int(0, 4) == 0   // else he sees how it has ended
-                                ? chance.Float(30, 90)
-                                : chance.Float(pause.shortest, pause.longest));
+            tapsAt = now + chance.Float(3, 4) +   // a cutscene, before he sees how it has ended
+                     (pause.chats && chance.Int(0, 4) == 0 ? chance.Float(30, 90)
+                                                           : chance.Float(pause.shortest, pause.longest));
     }
 
 private:

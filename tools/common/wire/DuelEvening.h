@@ -7,7 +7,7 @@
 /// Half an hour of friends on the server's own code, on a clock that moves by hand. Each taps "Find a duel"
 /// a while after each result, and plays every duel to its end.
 struct DuelEvening {
-    /// From his result to his next tap, and when he comes: seconds.
+    /// From when he sees his result to his next tap, and when he comes: seconds.
     struct Pause {
         float shortest, longest, comesAt = 0;
         bool chats = false;   // one time in four, for 30 to 90 s
