@@ -14,13 +14,13 @@ namespace server {
 namespace {
 
 constexpr const char* computerName = "Computer";
-constexpr double waitForNobody = 2, waitForAnybody = 15;        // s, then the computer plays
-constexpr double waitForAwaited = 60;                           // s, for who is about to seek again:
-constexpr double awaitedBeforeEnd = 20, awaitedAfterEnd = 90;   // s, of his duel
-constexpr double refusalIsKept = 60, waitAfterRefusal = 4;      // s
-constexpr double resultIsKept = 600;                            // s
-constexpr double beforeKickOff = 10;                            // s, from the pairing
-constexpr int shortestDuel = 40;                                // s
+constexpr double waitForNobody = 2, waitForAnybody = 15;         // s, then the computer plays
+constexpr double waitForAwaited = 60;                            // s, for who is about to seek again:
+constexpr double awaitedBeforeEnd = 20, awaitedAfterEnd = 100;   // s, of his duel
+constexpr double refusalIsKept = 60, waitAfterRefusal = 4;       // s
+constexpr double resultIsKept = 600;                             // s
+constexpr double beforeKickOff = 10;                             // s, from the pairing
+constexpr int shortestDuel = 40;                                 // s
 constexpr int mostDuelLevels = 200;
 
 /// It stands where its opponent stands, and has no face.
