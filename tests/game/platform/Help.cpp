@@ -81,6 +81,22 @@ TEST_F(Help, RowsReadFromTheRightInArabicAndTurnBack) {
     EXPECT_GT(across(question + "/Arrow"), across(question + "/Words"));
 }
 
+TEST_F(Help, ATopicsArrowPointsDownUntilItIsOpenAndOnceItIsClosed) {
+    for (const auto language : {LanguageSetting::EN, LanguageSetting::AR}) {
+        SCOPED_TRACE(language);
+        LanguageSetting::SetLanguage(language);
+        Open(WindowID::Win_FAQ);
+        const std::string topic = "Pages/Tab/Questions/Content/Topic1";
+        for (const float up : {-1.f, 1.f, -1.f}) {
+            const rt::Transform& arrow = Find(In(topic + "/unfold/Image")).Place();
+            EXPECT_GT(up * rt::TransformDirection(arrow.LocalToWorld(), {1, 0, 0}).y, 0.5f) << up;
+            Press(topic);
+        }
+        PressBack();
+        Wait(0.6);
+    }
+}
+
 TEST_F(Help, TheSettingsComeBackAfterTheRatingAndFollowTheirFlags) {
     PZ::ABTest::SetRemoteValue("faq", "false");
     Open(WindowID::Win_InGameSettingSimple, false);
