@@ -28,16 +28,18 @@ public:
 
     void Refresh() override { ShowState(jigsaw, {"activity"}); }
 
-    void Tell(Next next, PopupFlowType) override {
+    /// Coins fly in at every return, also when something else is announced: those of several wins would be
+    /// cut to those of one.
+    void Tell(Next next, PopupFlowType flow) override {
         if (!jigsaw.isOpen() || EasySave::GetInt(saveKey::jigsawActivityCoins, 0) >= jigsaw.complete())
             return next();
-        if (!IsSet(announced)) {
+        if (!IsSet(announced) && map.MayAnnounce()) {
             const rt::Delegate<> show(&map, [this] { ShowJigsawActivity(OpenedBy::Announcement, {}); });
             return Announce(
                 {"activity"}, announced, Common::WindowID::Win_JigsawNewActivity, {.parameter = show},
-                [next] {
+                [this, next, flow] {
                     if (!Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_JigsawActivity))
-                        next();
+                        Tell(next, flow);
                 });
         }
         IsSet(saveKey::jigsawActivityUncollectCoins) && !IsCovered() ? IncreaseJigsawProgress() : next();

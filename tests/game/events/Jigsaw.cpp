@@ -156,6 +156,28 @@ TEST_F(Jigsaw, APieceFitsItsPlaceThoughTheWindowChangesWhileItFlies) {
     for (const int corner : {0, 2}) EXPECT_LT(Length(piece[corner] - whole[corner]), 1);
 }
 
+/// The map counts four coins at most, as many as one win brings.
+TEST_F(Jigsaw, NoCoinWaitsForAnAnnouncementAndIsLost) {
+    for (const auto& [key, value] : {std::pair{"outer_build_id", "12"},
+                                     {"outer_build_forcelevel", "8"},
+                                     {"outer_build_duration", "2026-1-1,2099-1-1"}})
+        PZ::ABTest::SetRemoteValue(key, value);
+    EasySave::SetInt("new_jigsaw_activity_start", 0);
+    int coins = 4;
+    SetCoins(true, coins, 0);
+    for (const char* announced : {"NewOuterBuild", "JigsawNewActivity"}) {
+        SetCoins(true, Coins(true).first, Coins(true).second + 3);
+        EasySave::SetInt("jigsaw_multipled", 0);
+        Press("Locker");
+        Press("Close");
+        ASSERT_TRUE(WaitUntil([&] { return robot::WindowName() == announced; })) << announced;
+        Wait(1);
+        Press("Close");
+        Wait(3);
+        EXPECT_EQ(Coins(true), std::pair(coins += 3, 0)) << announced;
+    }
+}
+
 /// The kill ends a game of its own, which tells its folders first.
 TEST_F(Jigsaw, AKillDuringTheCountLeavesTheCoinsOrTheBadge) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");   // the save has a thread
