@@ -52,7 +52,6 @@ private:
     static constexpr const char* announced = saveKey::newJigsawActivityStart;
 
     void OnClick() override {
-        EasySave::SetInt(announced, 1);
         if (MapRules::HasPacks({"activity"})) ShowJigsawActivity(OpenedBy::Tap, {});
         ui::Show(button->notification, false);
     }

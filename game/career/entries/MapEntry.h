@@ -29,7 +29,8 @@ public:
     virtual void Refresh() {}   // then, and twice a second
     /// What is new, or what the player comes from. It calls `next` at once, hands it to a window or a flight,
     /// or drops it: then the entries behind it wait for the next return. What has been announced stands in
-    /// the save; whoever opens an event by its entry needs no announcement.
+    /// the save; whoever opens an event by its entry needs no announcement, but for the jigsaw: a new one
+    /// looks like the last one without its pieces.
     virtual void Tell(Next next, PopupFlowType flow) = 0;
     virtual bool IsFilling() const { return false; }   // coins fly in, and the map waits
 

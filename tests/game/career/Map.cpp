@@ -388,12 +388,13 @@ TEST(CareerMapDoors, TakesNoTouchesOnTheWayOutUnlessThatFails) {
     EXPECT_EQ(game.Window(), WindowID::Win_MatchInfoSimple1);
 }
 
-TEST_F(CareerMap, AnnouncesOneEventAtEachReturnAndNoneThatHasBeenOpened) {
+TEST_F(CareerMap, AnnouncesOneEventAtEachReturnAndOfThoseThatHaveBeenOpenedOnlyTheJigsaw) {
     const std::vector<std::string> announcements = {
         WindowID::Win_NewPvP,           WindowID::Win_NewInstance,       WindowID::Win_NewActivity1,
         WindowID::Win_NewOuterBuild,    WindowID::Win_JigsawNewActivity, WindowID::Win_NewMinigame,
         WindowID::Win_NewCardCollection};
     for (const std::string& id : announcements) PlainWindow(id);
+    PlainWindow(WindowID::Win_JigsawActivity);
     FetchPacks();
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
@@ -405,6 +406,7 @@ TEST_F(CareerMap, AnnouncesOneEventAtEachReturnAndNoneThatHasBeenOpened) {
           &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
     features.jigsaw.complete = [] { return 100; };
+    features.jigsaw.setUpWindow = [](auto&&...) {};
     EasySave::SetInt("clicked_dc", 1);
     PZ::ABTest::SetRemoteValue("pvp_level", "0");
     PZ::ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-6-1,2026-7-1");
@@ -419,12 +421,13 @@ TEST_F(CareerMap, AnnouncesOneEventAtEachReturnAndNoneThatHasBeenOpened) {
         return shown;
     };
     for (const std::string& id : announcements) {
-        if (id == WindowID::Win_NewMinigame) {
-            Click("Tour/Edges/Left/Minigame");
+        const bool isMinigame = id == WindowID::Win_NewMinigame;
+        if (isMinigame || id == WindowID::Win_JigsawNewActivity) {
+            Click(isMinigame ? "Tour/Edges/Left/Minigame" : "Tour/Edges/Left/Jigsaw");
             Wait(1);
             Common::ViewManager::Instance().CloseAllWindow(false);
-            continue;
         }
+        if (isMinigame) continue;
         EXPECT_THAT(shownAt(10), testing::ElementsAre(id));
     }
     EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_MatchInfoSimple1));
