@@ -1,65 +1,50 @@
 #include "game/net/copies/SaveOnServer.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "game/foundation/log/EventLog.h"
 #include "game/net/link/ServerAddress.h"
 #include "game/net/link/ServerLink.h"
-#include "game/net/save/EasySave.h"
+#include "game/net/save/CareerPoint.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/ReplacedCareer.h"
 #include "game/net/save/SaveCopies.h"
-#include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
-#include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 
 namespace {
 
-constexpr const char *olderCopyKey = "older_copy_expected", *knownByKey = "copy_sent_to";
-constexpr const char* settledWithKey = "older_copy_settled_with";   // a list of `HimThere`
-
 rt::Static<bool> isCloudCopyHere;
 
-/// A record without a career is no copy, however sound its digest: restoring it would make a new player.
-bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
-    std::string image;
-    std::string_view payload;
-    Srv::AllSettings read;
-    if (!SaveFile::LoadHashedFile(path, image, payload) || !OldSaves::Read(payload, read) ||
-        !read.has_syncdata())
-        return false;
-    copy.Swap(&read);
-    return true;
-}
+struct Look {
+    rt::RoutineHandle routine;
+    bool isDue = false, sends = false;
+    std::vector<CareerPoint> givenUp;   // in this run: what a server still has of them may go
+};
+rt::Static<Look> look;
 
-/// The present server, and who he is there. It is somebody else as soon as he brings his old id along, and
-/// what that one has there is another question.
-std::string HimThere() {
-    const std::string server = ServerAddress::CurrentName();
-    return server.empty() ? "" : server + "/" + ServerAddress::Fingerprint();
-}
-
-/// Where the career lies that he may go back to.
+/// The career that he is asked about.
 std::string OlderCopy() {
     return ReplacedCareer::IsWaiting() ? PlayerSetting::Paths().ReplacedCareer()
                                        : PlayerSetting::pathbackupExternal();
 }
 
-/// The copy that has come is of another career, or of more of this one. Else there is nothing to choose, as
-/// when the server that has his own copy got another name.
-bool HasMoreThanThisCareer() {
-    return SaveOnServer::LoadFromExternal() &&
-           (ExternalData::Progress() > GameProgress::Progress() ||
-            (!ExternalData::HeroName().empty() && ExternalData::HeroName() != PlayerSetting::HeroName()) ||
-            EasySaveExternal::GetInt(saveKey::installDate, 0) != EasySave::GetInt(saveKey::installDate, 0));
+/// The server's copy lies here, and something in it would be lost.
+bool IsServersCopyWaiting() {
+    Srv::AllSettings copy;
+    if (!ReadSaveCopy(PlayerSetting::pathbackupExternal(), copy)) return false;
+    const auto has = [there = CareerPoint::Of(copy)](const CareerPoint& career) {
+        return there.IsReachedBy(career);
+    };
+    return !has(CareerPoint::Of(PlayerSetting::setting())) && std::ranges::none_of(look->givenUp, has);
 }
 
 }   // namespace
@@ -69,11 +54,11 @@ bool& SaveOnServer::DownloadedBackup() {
 }
 
 bool SaveOnServer::LoadFromOL() {
-    return LoadCopy(PlayerSetting::pathbackupOL(), PlayerSetting::settingOL());
+    return ReadSaveCopy(PlayerSetting::pathbackupOL(), PlayerSetting::settingOL());
 }
 
 bool SaveOnServer::LoadFromExternal() {
-    return LoadCopy(OlderCopy(), PlayerSetting::settingExternal());
+    return ReadSaveCopy(OlderCopy(), PlayerSetting::settingExternal());
 }
 
 bool SaveOnServer::SaveOLToFile() {
@@ -81,14 +66,11 @@ bool SaveOnServer::SaveOLToFile() {
 }
 
 bool SaveOnServer::SaveExternalToFile() {
-    if (!PlayerSetting::ReplaceBy(PlayerSetting::settingExternal())) return false;
-    rt::Files::Delete(OlderCopy());
-    return true;
+    return PlayerSetting::ReplaceBy(PlayerSetting::settingExternal());
 }
 
 void SaveOnServer::SeekLostCareer(const std::string& keptSave) {
     if (!keptSave.empty()) rt::StartRoutine(ReportDamagedSave(keptSave));
-    ExpectOlderCopy();
     LoadFromServer();
 }
 
@@ -109,59 +91,49 @@ void SaveOnServer::TakeServerCopy(const Srv::SyncData& copy) {
     VersionData::SetInstallVersion(rt::Profile::Current().appVersion);
 }
 
-void SaveOnServer::ExpectOlderCopy() {
-    EasySave::SetInt(olderCopyKey, 1);
-    EasySave::SetString(settledWithKey, "");
-}
-
-void SaveOnServer::SettleOlderCopy() {
-    if (ReplacedCareer::IsWaiting()) return ReplacedCareer::Settle();
-    rt::Files::Delete(PlayerSetting::pathbackupExternal());
-    if (ExpectsOlderCopy())
-        EasySave::SetString(settledWithKey, EasySave::GetString(settledWithKey, "") + " " + HimThere());
-}
-
-bool SaveOnServer::ExpectsOlderCopy() {
-    if (ReplacedCareer::IsWaiting()) return true;
-    const std::string server = ServerAddress::CurrentName(), himThere = HimThere();
-    const std::vector<std::string> settled = rt::Split(EasySave::GetString(settledWithKey, ""), ' ');
-    const bool isSettled = !server.empty() && std::ranges::any_of(settled, [&](const std::string& each) {
-        return each == himThere || each == server;   // earlier builds kept the server alone
-    });
-    return PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0 && !isSettled;
-}
+// --- The automatic copy
 
 void SaveOnServer::SeekOlderCopy() {
-    if (ExpectsOlderCopy()) rt::StartRoutine(FetchOlderCopy({}));
-}
-
-/// One that is already here counts, whatever the server has lost since.
-rt::Routine SaveOnServer::FetchOlderCopy(rt::Delegate<> ifThereIsNone) {
-    if (ReplacedCareer::IsWaiting()) co_return;   // that question comes first
-    bool hasAnswered = false;
-    co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
-    if (!hasAnswered || HasMoreThanThisCareer()) co_return;
-    SettleOlderCopy();
-    ifThereIsNone();
-}
-
-bool SaveOnServer::HasOlderCopyToOffer() {
-    return ExpectsOlderCopy() && (ReplacedCareer::IsWaiting() ? LoadFromExternal() : HasMoreThanThisCareer());
-}
-
-void SaveOnServer::IntroduceToServer() {
-    if (GameProgress::Progress() >= PZ::ABTest::SaveUploadLevel() &&
-        EasySave::GetString(knownByKey, "") != HimThere())
-        SaveToExternal();
+    look->isDue = true;
+    if (!look->routine) look->routine = rt::StartRoutine(LookThenSend());
 }
 
 void SaveOnServer::SaveToExternal() {
-    if (ExpectsOlderCopy()) {
-        rt::StartRoutine(FetchOlderCopy(&SaveOnServer::SaveToExternal));
-        return;
+    look->sends = true;
+    SeekOlderCopy();
+}
+
+void SaveOnServer::IntroduceToServer() {
+    GameProgress::Progress() < PZ::ABTest::SaveUploadLevel() ? SeekOlderCopy() : SaveToExternal();
+}
+
+/// One at a time, so that what is sent replaces only what it has seen. What is asked for meanwhile looks
+/// anew.
+rt::Routine SaveOnServer::LookThenSend() {
+    while (std::exchange(look->isDue, false)) {
+        const bool sends = std::exchange(look->sends, false);
+        if (ReplacedCareer::IsWaiting() || IsServersCopyWaiting()) continue;
+        bool hasAnswered = false;
+        co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
+        if (!hasAnswered || IsServersCopyWaiting()) continue;
+        rt::Files::Delete(PlayerSetting::pathbackupExternal());
+        if (sends) co_await Common::Util::SaveFileAuto(rt::Profile::DeviceId(), false);
     }
-    EasySave::SetString(knownByKey, HimThere());
-    rt::StartRoutine(Common::Util::SaveFileAuto(rt::Profile::DeviceId(), false));
+}
+
+bool SaveOnServer::HasOlderCopyToOffer() {
+    return (ReplacedCareer::IsWaiting() || (PZ::ABTest::BackupSaves() && IsServersCopyWaiting())) &&
+           LoadFromExternal();
+}
+
+/// The server gets his answer at once: it is the only one who remembers it.
+void SaveOnServer::SettleOlderCopy() {
+    look->givenUp.push_back(CareerPoint::Of(PlayerSetting::settingExternal()));
+    if (ReplacedCareer::IsWaiting())
+        ReplacedCareer::Settle();
+    else
+        rt::Files::Delete(PlayerSetting::pathbackupExternal());
+    SaveToExternal();
 }
 
 /// The save is read before the id of the installation is known.

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "runtime/core/Delegate.h"
 #include "runtime/scene/Routine.h"
 
 namespace Srv {
@@ -16,31 +15,27 @@ public:
     static bool LoadFromOL();
     static bool LoadFromExternal();
     /// The copy becomes the main file, and nothing is saved any more: end the game. False: all is as before.
-    /// The career that a cloud copy replaces is kept, as an older copy that waits for his answer: see
-    /// `ReplacedCareer`.
+    /// The career that a cloud copy replaces is kept, and he is asked about it: see `ReplacedCareer`.
     [[nodiscard]] static bool SaveOLToFile();
     [[nodiscard]] static bool SaveExternalToFile();
     /// The cloud copy has been fetched in this run.
     static bool& DownloadedBackup();
 
-    /// Uploads the automatic copy.
-    static void SaveToExternal();
-    /// Others see the level and the face of this copy. So a server that has none of this career gets one with
-    /// the login, not only with the next win.
-    static void IntroduceToServer();
-
-    /// A new player may have lost a career: looks for what the server has of it, and reports the damaged save
-    /// that was kept, unless there is none.
-    static void SeekLostCareer(const std::string& keptSave);
-    /// Until that is settled with a server, by his answer or because it has no copy, `SaveToExternal`
-    /// replaces nothing there and fetches it instead. Afterwards that server's copy is his own, and never
-    /// offered.
-    static void ExpectOlderCopy();
-    static bool ExpectsOlderCopy();
+    /// Looks what the server has. Another career, or more of this one, stays here and waits until he has
+    /// answered `Win_AutoSaveFile`: till then nothing is fetched or sent.
     static void SeekOlderCopy();
-    /// It is here, and he has not answered yet: he is asked by `Win_AutoSaveFile`.
+    /// Looks, and sends the save if nothing there would be lost.
+    static void SaveToExternal();
+    /// With each login: a server may have been off while he won. Others see the level and the face of what is
+    /// sent.
+    static void IntroduceToServer();
+    /// A new player may have lost a career: asks the server for it, and reports the damaged save that was
+    /// kept, unless there is none.
+    static void SeekLostCareer(const std::string& keptSave);
+
+    /// Loads what `Win_AutoSaveFile` has to ask about. False: nothing waits.
     static bool HasOlderCopyToOffer();
-    /// The present career goes on, and the other file goes.
+    /// The present career goes on, and he has read that the other one is gone.
     static void SettleOlderCopy();
 
 private:
@@ -48,5 +43,5 @@ private:
     static void LoadFromServer();
     static void TakeServerCopy(const Srv::SyncData& copy);
     static rt::Routine ReportDamagedSave(std::string keptPath);
-    static rt::Routine FetchOlderCopy(rt::Delegate<> ifThereIsNone);
+    static rt::Routine LookThenSend();
 };

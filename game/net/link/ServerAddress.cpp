@@ -21,10 +21,6 @@ const ServerAddress* ServerAddress::Current() {
     return *addressInUse ? &**addressInUse : nullptr;
 }
 
-std::string ServerAddress::CurrentName() {
-    return Current() ? Current()->Name() : "";
-}
-
 std::string ServerAddress::SecretForIt(std::string_view secret) {
     const ServerAddress* server = Current();
     if (!server || !server->isNamed) return std::string(secret);

@@ -21,7 +21,6 @@ struct ServerAddress {
 
     /// None: this game has no server, and nothing is ever sent.
     static const ServerAddress* Current();
-    static std::string CurrentName();   // empty when there is none
     /// What the present server gets to know in place of a secret of this device: see `ServerSecret`. The one
     /// inside the game is the device's own, and gets the secret itself.
     static std::string SecretForIt(std::string_view secret);

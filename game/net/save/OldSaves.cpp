@@ -14,6 +14,9 @@ const std::vector<OldSaves::RenamedKey> renamedKeys = {
     // {"old_text", "new_text"},
 };
 
+/// Nothing reads them any more, and two tell half of a digest that secrets are made from.
+constexpr const char* goneKeys[] = {"older_copy_expected", "older_copy_settled_with", "copy_sent_to"};
+
 /// A value that the new key has already is the newer one.
 void Rename(auto& values, const OldSaves::RenamedKey& key) {
     std::vector<std::string> found;
@@ -37,6 +40,11 @@ bool OldSaves::Read(std::string_view payload, Srv::AllSettings& save) {
 
 void OldSaves::RenameKeys(Srv::AllSettings& save) {
     RenameKeys(save, renamedKeys);
+    for (const char* key : goneKeys) {
+        if (!save.has_localdata()) break;
+        save.mutable_localdata()->mutable_easyint()->erase(key);
+        save.mutable_localdata()->mutable_easystring()->erase(key);
+    }
 }
 
 void OldSaves::RenameKeys(Srv::AllSettings& save, std::span<const RenamedKey> renamed) {

@@ -94,6 +94,7 @@ public:
     /// From now on nothing is written.
     static void StopSaving();
     static void ResumeSaving();
+    static bool IsStopped();   // also once a copy lies in place of the save
 
     enum class Trouble {
         CannotWrite,     // told once; goes on trying

@@ -100,6 +100,9 @@ void PlayerSetting::StopSaving() {
 void PlayerSetting::ResumeSaving() {
     save->isStopped = false;
 }
+bool PlayerSetting::IsStopped() {
+    return save->isStopped;
+}
 
 bool PlayerSetting::ReplaceBy(const Srv::AllSettings& copy) {
     if (!copy.has_syncdata()) return false;

@@ -2,8 +2,10 @@
 
 #include <cstdio>
 
+#include "game/net/save/CareerPoint.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveCopies.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
@@ -14,14 +16,13 @@ constexpr const char* waitingKey = "replaced_career";   // 1: he has not answere
 
 }   // namespace
 
-/// Who restores twice before he has answered goes back to what he has played, not to the first copy.
 bool ReplacedCareer::GiveWayTo(Srv::AllSettings& copy) {
     const std::string file = PlayerSetting::Paths().ReplacedCareer();
     const std::string present = SaveFile::Image(Record::Encode(PlayerSetting::setting()));
-    if (!IsWaiting() && !SaveFile::SafeWriteFile(file, present)) return false;
+    if (rt::Files::Exists(file) || !SaveFile::SafeWriteFile(file, present)) return false;
     (*copy.mutable_localdata()->mutable_easyint())[waitingKey] = 1;
     if (PlayerSetting::ReplaceBy(copy)) return true;
-    if (!IsWaiting()) rt::Files::Delete(file);
+    rt::Files::Delete(file);
     return false;
 }
 
@@ -34,14 +35,20 @@ void ReplacedCareer::Settle() {
     EasySave::SetInt(waitingKey, 0);
 }
 
-/// One that no save asks about may be all that is left of a lost career: it becomes a copy like any other,
-/// which is offered to who has lost one.
 void ReplacedCareer::FindAtStart() {
     const SaveFile::Paths paths = PlayerSetting::Paths();
-    std::string image;
-    std::string_view record;
-    if (!IsWaiting())
+    const CareerPoint here = CareerPoint::Of(PlayerSetting::setting());
+    const auto hasMore = [&](const std::string& file) {
+        Srv::AllSettings career;
+        return ReadSaveCopy(file, career) && !CareerPoint::Of(career).IsReachedBy(here);
+    };
+    if (!hasMore(paths.AutomaticCopy())) rt::Files::Delete(paths.AutomaticCopy());
+    if (IsWaiting()) {
+        Srv::AllSettings career;
+        if (!ReadSaveCopy(paths.ReplacedCareer(), career)) Settle();
+    } else if (!hasMore(paths.ReplacedCareer())) {
+        rt::Files::Delete(paths.ReplacedCareer());
+    } else if (!rt::Files::Exists(paths.AutomaticCopy())) {
         std::rename(paths.ReplacedCareer().c_str(), paths.AutomaticCopy().c_str());
-    else if (!SaveFile::LoadHashedFile(paths.ReplacedCareer(), image, record))
-        Settle();
+    }
 }

@@ -4,6 +4,7 @@
 
 #include "game/gamedata/GameData.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/OldSaves.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
@@ -28,6 +29,18 @@ int CountStars(const Srv::AllSettings& copy) {
 }
 
 }   // namespace
+
+/// A record without a career is no copy, however sound its digest: restoring it would make a new player.
+bool ReadSaveCopy(const std::string& path, Srv::AllSettings& copy) {
+    std::string image;
+    std::string_view payload;
+    Srv::AllSettings read;
+    if (!SaveFile::LoadHashedFile(path, image, payload) || !OldSaves::Read(payload, read) ||
+        !read.has_syncdata())
+        return false;
+    copy.Swap(&read);
+    return true;
+}
 
 // One set of members for each copy
 #define SAVE_COPY(View, copy, Easy)                                                   \

@@ -4,6 +4,12 @@
 #include <string_view>
 
 struct ProfilePicInfo;
+namespace Srv {
+class AllSettings;
+}
+
+/// False when the file is missing, cut or foreign, and `copy` is as before.
+[[nodiscard]] bool ReadSaveCopy(const std::string& path, Srv::AllSettings& copy);
 
 /// A downloaded copy of the save, as the windows show it that offer to restore it. Nothing here is saved:
 /// when the player takes the copy, it becomes the save as a whole.

@@ -63,7 +63,8 @@ void LogFailure(std::string_view what, const rt::WebAnswer& answer) {
 /// `sent` stays empty when the disk does not hold the save as it is now.
 rt::Routine UploadSave(rt::WebRequest request, std::string* sent, rt::WebAnswer* answer) {
     co_await PlayerSetting::UntilWritten();
-    if (!PlayerSetting::IsWriteFailing()) *sent = rt::Files::Read(PlayerSetting::Paths().Main()).value_or("");
+    if (!PlayerSetting::IsWriteFailing() && !PlayerSetting::IsStopped())
+        *sent = rt::Files::Read(PlayerSetting::Paths().Main()).value_or("");
     answer->error = "the save is not on the disk";
     if (sent->empty()) co_return;
     request = WithFile(std::move(request), *sent);

@@ -13,7 +13,6 @@ void Win_AutoSaveFile::Describe(rt::Fields<Win_AutoSaveFile>& saved) {
 
 void Win_AutoSaveFile::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    CloseOnClick(closeBtn);
     quitBtn->Clicked.Add({this, [this] { AskAgain(false); }});
     confirmBtn->Clicked.Add({this, [this] { AskAgain(true); }});
     FillCurrent(Source::Save);

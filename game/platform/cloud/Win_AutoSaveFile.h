@@ -2,9 +2,9 @@
 
 #include "game/platform/cloud/RecordsWindow.h"
 
-/// A new player's device has an automatic copy of an earlier career, or he has restored a cloud copy: which
-/// one goes on? Whoever closes it keeps both, and is asked again on his next way back.
-/// `SaveOnServer::LoadFromExternal` comes before it.
+/// A server has another career than this device, or more of it, or he has restored a cloud copy: which one
+/// goes on? It cannot be left without a choice, for all that he played on with could be lost: its cross is
+/// hidden, and Escape and a tap beside it go there too. `SaveOnServer::HasOlderCopyToOffer` comes before it.
 class Win_AutoSaveFile : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_AutoSaveFile>& saved);

@@ -25,7 +25,7 @@ void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
     HideFlagsWithoutTheirPack();
 }
 
-/// The copy he does not want is not offered again. The other stays until it has become the save.
+/// The copy he does not want is gone. The other stays until a start has read it as the save.
 void Win_AutoSaveFileConfirm::Choose() {
     EventLog::LogEvent("backup_save", "use_backup", backup ? 1 : 0);
     if (backup) {

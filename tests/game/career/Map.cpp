@@ -127,7 +127,6 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     SaveOnServer::SaveToExternal();
     Step(5);
     GameProgress::SetProgress(2);
-    SaveOnServer::ExpectOlderCopy();
     SaveOnServer::SeekOlderCopy();
     Step(2);
     features.minigame.isOpen = [] { return true; };

@@ -109,7 +109,9 @@ TEST(OldSaves, WhatLiesUnderAnOldTextIsFoundUnderTheNewOne) {
     numbers["longest_streak"] = 4;   // a newer build has been here before
     (*local.mutable_easystring())["coins"] = "gold";
     (*local.mutable_abtest())["coins"] = "on";
+    (*local.mutable_easystring())["copy_sent_to"] = "half of a digest of his id";
 
+    OldSaves::RenameKeys(save);   // the game's own rows
     const OldSaves::RenamedKey renamed[] = {{"coins", "points"}, {"streak", "longest_streak"}};
     OldSaves::RenameKeys(save, renamed);
 

@@ -96,6 +96,11 @@ protected:
             ASSERT_TRUE(rt::Files::Write(path, path.substr(path.size() - 11)));
         StartAgain();
     }
+    /// Until the game has looked at the server's copy, and sent what was due.
+    void Upload() {
+        SaveOnServer::SaveToExternal();
+        game.Step(9);
+    }
     void StartAgain() {
         rt::Frame::End();
         rt::LockStep::SetOn(true);
@@ -240,37 +245,40 @@ TEST_F(Cloud, WhoHasRestoredACopyGetsHisCareerBackWholeOrGoesOnWithTheCopy) {
         ASSERT_EQ(PlayerSetting::HeroName(), "Bo Marsh");
     };
     GameProgress::SetProgress(40);
-    SaveOnServer::SaveToExternal();
-    game.Step(5);
-    for (const std::string& file : {PlayerSetting::pathbackupOL(), PlayerSetting::Paths().ReplacedCareer()})
-        ASSERT_TRUE(rt::Files::Write(file, OlderCareer()));
-    EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer()) << "a restore was killed between its two files";
+    Upload();
+    ASSERT_TRUE(rt::Files::Write(PlayerSetting::pathbackupOL(), OlderCareer()));
     GameProgress::SetMedal(4321);
     EasySave::SetInt("crossbar_hits", 3);
     const nlohmann::json played = career();
     for (const bool goesBack : {true, false}) {
         restore();
-        SaveOnServer::ExpectOlderCopy();
-        SaveOnServer::SeekOlderCopy();
-        SaveOnServer::SaveToExternal();
-        game.Step(9);
+        Upload();
         EXPECT_EQ(ProgressOnServer(), 40);
-        restore();   // once more, before he has answered
+        ASSERT_TRUE(SaveOnServer::LoadFromOL());
+        EXPECT_FALSE(SaveOnServer::SaveOLToFile()) << "he has not answered yet";
         ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
 
         if (goesBack)
             ASSERT_TRUE(SaveOnServer::SaveExternalToFile());
         else
             SaveOnServer::SettleOlderCopy();
+        game.Step(9);
+        EXPECT_EQ(ProgressOnServer(), goesBack ? 40 : 58) << "the server hears of his answer at once";
         PlayerSetting::SaveBeforeLeaving();
+        if (goesBack) {   // the main file is damaged before the next start has read it
+            const std::string main = PlayerSetting::Paths().Main();
+            const std::string career = rt::Files::Read(main).value();
+            ASSERT_TRUE(rt::Files::Write(main, "damaged"));
+            StartAgain();
+            EXPECT_TRUE(SaveOnServer::HasOlderCopyToOffer());
+            PlayerSetting::StopSaving();
+            ASSERT_TRUE(rt::Files::Write(main, career));
+        }
         StartAgain();
         EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer());
         EXPECT_EQ(career() == played, goesBack) << career();
         EXPECT_EQ(EasySave::GetInt("crossbar_hits", 0), goesBack ? 3 : 0);
     }
-    SaveOnServer::SaveToExternal();
-    game.Step(9);
-    EXPECT_EQ(ProgressOnServer(), 58);
 }
 
 TEST_F(Cloud, WhenBothSavesAreDamagedTheCareerThatACopyHasReplacedGoesOn) {
@@ -303,17 +311,27 @@ TEST_F(Cloud, ARestoreThatFailsAsksNothingLater) {
     EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer());
 }
 
-TEST_F(Cloud, ACareerThatNoSaveAsksAboutIsOfferedToWhoHasLostOne) {
-    for (const bool hasLostOne : {false, true}) {
-        ASSERT_TRUE(rt::Files::Write(PlayerSetting::Paths().ReplacedCareer(),
+TEST_F(Cloud, ACareerThatNoSaveAsksAboutIsOfferedToWhoHasLostOneAfterWhatWaitsAlready) {
+    const SaveFile::Paths paths = PlayerSetting::Paths();
+    for (const std::string& file : {paths.ReplacedCareer(), paths.AutomaticCopy()})
+        ASSERT_TRUE(rt::Files::Write(file, SaveFile::Image(Record::Encode(PlayerSetting::setting()))));
+    StartAgain();
+    EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer()) << "it is his own";
+
+    for (const int match : {30, 40}) {
+        GameProgress::SetProgress(match);
+        ASSERT_TRUE(rt::Files::Write(match == 30 ? paths.AutomaticCopy() : paths.ReplacedCareer(),
                                      SaveFile::Image(Record::Encode(PlayerSetting::setting()))));
-        if (hasLostOne) {   // an earlier build began anew beside it
-            GameProgress::SetProgress(1);
-            SaveOnServer::ExpectOlderCopy();
-        }
+    }
+    GameProgress::SetProgress(1);   // an earlier build began anew beside them
+    for (const int match : {30, 40}) {
         PlayerSetting::SaveBeforeLeaving();
         StartAgain();
-        EXPECT_EQ(SaveOnServer::HasOlderCopyToOffer(), hasLostOne);
+        ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
+        EXPECT_EQ(PlayerSetting::settingExternal().syncdata().progress(), match);
+        SaveOnServer::SettleOlderCopy();
+        ASSERT_TRUE(rt::Files::Write(PlayerSetting::pathbackupOL(), OlderCareer()));
+        EXPECT_EQ(SaveOnServer::LoadFromOL() && SaveOnServer::SaveOLToFile(), match == 40);
     }
 }
 
@@ -417,20 +435,20 @@ TEST_F(Cloud, ARefreshTokenSignsInByItselfAndItsCopyCanBeDeleted) {
     EXPECT_EQ(rt::ProtectedStore::Get(Common::Util::RefreshTokenKey), "");
 }
 
-TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
-    GameProgress::SetProgress(40);
-    SaveOnServer::SaveToExternal();
-    game.Step(5);
-    GameProgress::SetProgress(2);
-    for (const bool restores : {false, true}) {
-        SaveOnServer::ExpectOlderCopy();
+TEST_F(Cloud, WhatHeGivesUpIsNotOfferedAgainButMoreOfItIs) {
+    for (const int match : {40, 41}) {
+        const bool restores = match == 41;
+        GameProgress::SetProgress(match);
+        Upload();
+        GameProgress::SetProgress(2);
         SaveOnServer::SeekOlderCopy();
         game.Step(2);
-        Open(WindowID::Win_AutoSaveFile);
-        Press("Close");
-        ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer()) << "he may put it off";
+        ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
         Open(WindowID::Win_AutoSaveFile);
         game.Picture("cloud_automatic");
+        game.PressBack();
+        game.Tap({540, 20});   // beside it
+        ASSERT_EQ(Newest()->WindowId, WindowID::Win_AutoSaveFile) << "it cannot be left without a choice";
         Press(restores ? "No" : "Yes");
         Press("No");   // he thinks again
         Press(restores ? "Yes" : "No");
@@ -438,22 +456,23 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
         Press("Yes");
         EXPECT_EQ(SaveOnServer::HasOlderCopyToOffer(), restores);   // a game killed now offers it again
         if (restores) Press("Yes");
-        EXPECT_FALSE(SaveOnServer::LoadFromExternal());
 
         EXPECT_EQ(rt::AppLife::HasEnded(), restores);
         EXPECT_EQ(restores ? nullptr : Newest(), nullptr);
-        EXPECT_EQ(OnDisk().syncdata().progress(), restores ? 40 : 2);
+        EXPECT_EQ(OnDisk().syncdata().progress(), restores ? 41 : 2);
+        EXPECT_EQ(ProgressOnServer(), restores ? 41 : 2) << "also below the first match that is sent";
     }
+    StartAgain();
+    EXPECT_FALSE(SaveOnServer::LoadFromExternal());
 }
 
 TEST_F(Cloud, WhoClosesTheGameHimselfFindsTheCareerThatHeHasChosen) {
     GameProgress::SetProgress(40);
-    SaveOnServer::SaveToExternal();
-    game.Step(5);
+    Upload();
     GameProgress::SetProgress(2);
-    SaveOnServer::ExpectOlderCopy();
     SaveOnServer::SeekOlderCopy();
     game.Step(2);
+    ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
     Open(WindowID::Win_AutoSaveFile);
     const std::string obstacle = rt::Files::Unfinished(PlayerSetting::Paths().Main());
     for (const bool isDiskFull : {true, false}) {
@@ -474,12 +493,8 @@ TEST_F(Cloud, WhoClosesTheGameHimselfFindsTheCareerThatHeHasChosen) {
 }
 
 TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
-    const auto upload = [this] {
-        SaveOnServer::SaveToExternal();
-        game.Step(9);
-    };
     GameProgress::SetProgress(40);
-    upload();
+    Upload();
     rt::Settings::SetInt("popped_match_info", 40);
     rt::Settings::SetInt("music", 0);
     rt::Settings::SetString("web_host", "https://club.invalid");
@@ -490,81 +505,59 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     EXPECT_EQ(rt::Settings::GetString("web_host"), "https://club.invalid");
     EXPECT_THAT(EasySave::GetString(PlayerSetting::DamagedSaveKey, ""), testing::EndsWith("player2.dat.bad"));
     wire->Refuse();
-    upload();
+    Upload();
     wire->Refuse(false);
     GameProgress::SetProgress(5);
-    upload();
+    Upload();
     EXPECT_EQ(ProgressOnServer(), 40);
     wire->Override("/auto/load", server::WebAnswer{404});
-    upload();
+    Upload();
     wire->Override("/auto/load", std::nullopt);
     ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer()) << "it is here, whatever the server has lost";
 
+    wire->Refuse();
     SaveOnServer::SettleOlderCopy();
-    upload();
+    game.Step(9);
+    wire->Refuse(false);
+    Upload();
     EXPECT_EQ(ProgressOnServer(), 5);
 }
 
-TEST_F(Cloud, WhatOneServerAnswersSettlesNothingWithAnother) {
-    const auto playOn = [&](bool isAFriends) {
-        ServerAddress::Use({.host = "wire.invalid", .pin = isAFriends ? "f" : "", .isNamed = isAFriends});
-        SaveOnServer::SaveToExternal();
-        game.Step(9);
+TEST_F(Cloud, EachServerAndEachIdHaveACopyOfTheirOwn) {
+    const auto playOn = [&](char who, bool isOnAFriends, int match) {
+        rt::ProtectedStore::Set("device_id", std::string(32, who));
+        ServerAddress::Use({.host = "wire.invalid", .pin = isOnAFriends ? "f" : "", .isNamed = isOnAFriends});
+        GameProgress::SetProgress(match);
+        Upload();
+        return SaveOnServer::HasOlderCopyToOffer();
     };
-    GameProgress::SetProgress(40);
-    playOn(true);
+    EXPECT_FALSE(playOn('a', true, 40));
     LoseSave();
-    GameProgress::SetProgress(5);
-    playOn(false);
-    EXPECT_FALSE(SaveOnServer::HasOlderCopyToOffer());
-    EXPECT_EQ(wire->store.One("SELECT count(*) FROM copies WHERE slot = 1")->Int(0), 2);
-    playOn(true);
-    ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
+    EXPECT_FALSE(playOn('a', false, 5));
+    EXPECT_FALSE(playOn('b', true, 6)) << "on the new machine he is somebody else";
+    EXPECT_TRUE(playOn('a', true, 7)) << "until he has brought his id along";
     EXPECT_EQ(PlayerSetting::settingExternal().syncdata().progress(), 40);
     SaveOnServer::SettleOlderCopy();
-    playOn(true);
-    EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
+    EXPECT_FALSE(playOn('a', true, 8));
 }
 
-TEST_F(Cloud, WhoBecomesHisOldSelfLaterIsAskedBeforeHisOldCopyIsReplaced) {
-    const auto play = [&](const std::string& who, int match) {
-        rt::ProtectedStore::Set("device_id", std::string(32, who[0]));
+TEST_F(Cloud, OnlyAnotherCareerOrMoreOfHisOwnIsOffered) {
+    const auto isOffered = [this](int match, int begun) {
         GameProgress::SetProgress(match);
-        SaveOnServer::SaveToExternal();
-        game.Step(9);
+        EasySave::SetInt("install_date", begun);
+        Upload();
         return SaveOnServer::HasOlderCopyToOffer();
     };
-    EXPECT_FALSE(play("a", 40));
-    LoseSave();   // on the new machine he is somebody else
-    EXPECT_FALSE(play("b", 5));
-    EXPECT_TRUE(play("a", 6));
-    EXPECT_EQ(PlayerSetting::settingExternal().syncdata().progress(), 40);
-    SaveOnServer::SettleOlderCopy();
-    EXPECT_FALSE(play("a", 7));
-
-    EasySave::SetString("older_copy_settled_with",
-                        " " + ServerAddress::CurrentName());   // by an earlier build
-    EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
+    EXPECT_FALSE(isOffered(26, 20260601));
+    PlayerSetting::SetHeroName("Bo Marsh");
+    EXPECT_FALSE(isOffered(26, 20260601)) << "one may change his name";
+    EXPECT_FALSE(isOffered(27, 20260601));
+    EXPECT_TRUE(isOffered(28, 20260602));
+    EXPECT_TRUE(isOffered(26, 20260601)) << "another machine has played on";
+    EXPECT_FALSE(isOffered(27, 20260601));
 }
 
-TEST_F(Cloud, HisOwnCareerIsNoOlderOne) {
-    const auto isOfferedAt = [this](int match) {
-        GameProgress::SetProgress(match);
-        SaveOnServer::ExpectOlderCopy();   // as with a server that is named otherwise now
-        SaveOnServer::SaveToExternal();
-        game.Step(9);
-        return SaveOnServer::HasOlderCopyToOffer();
-    };
-    PlayerSetting::SetHeroName("");
-    EXPECT_FALSE(isOfferedAt(26));            // there is none yet
-    PlayerSetting::SetHeroName("Bo Marsh");   // the copy is of a time when he had none
-    EXPECT_FALSE(isOfferedAt(26));
-    EXPECT_FALSE(isOfferedAt(27));
-    EXPECT_FALSE(SaveOnServer::ExpectsOlderCopy());
-    EXPECT_TRUE(isOfferedAt(5));
-}
-
-TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
+TEST_F(Cloud, AServerLearnsTheCareerWithEachLogin) {
     const auto levelThere = [this] {
         ServerLink::ForceReconnect();
         game.Step(30, 0.1);
@@ -575,8 +568,8 @@ TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
     EXPECT_EQ(levelThere(), 1);
     GameProgress::SetProgress(33);
     EXPECT_EQ(levelThere(), 33);
-    GameProgress::SetProgress(34);
-    EXPECT_EQ(levelThere(), 33) << "the next copy comes with a win";
+    GameProgress::SetProgress(34);   // the server was off when he won
+    EXPECT_EQ(levelThere(), 34);
 }
 
 TEST_F(Cloud, TheMapsMarkIsNeverAheadOfTheSave) {

@@ -1,0 +1,18 @@
+#pragma once
+
+namespace Srv {
+class AllSettings;
+}
+
+/// How far a save or a copy of one has come, and in which career. Only this decides whether one may take the
+/// place of another.
+struct CareerPoint {
+    int match = 0;
+    int begun = 0;   // the day, yyyymmdd: it tells careers apart. 0: a copy that doesn't know it
+
+    static CareerPoint Of(const Srv::AllSettings& save);
+    /// That one is the same career, with no less in it.
+    bool IsReachedBy(const CareerPoint& other) const {
+        return match <= other.match && (begun == 0 || begun == other.begun);
+    }
+};
