@@ -313,6 +313,7 @@ TEST_F(Cloud, ARestoreThatFailsAsksNothingLater) {
 
 TEST_F(Cloud, ACareerThatNoSaveAsksAboutIsOfferedToWhoHasLostOneAfterWhatWaitsAlready) {
     const SaveFile::Paths paths = PlayerSetting::Paths();
+    Upload();
     for (const std::string& file : {paths.ReplacedCareer(), paths.AutomaticCopy()})
         ASSERT_TRUE(rt::Files::Write(file, SaveFile::Image(Record::Encode(PlayerSetting::setting()))));
     StartAgain();
@@ -327,6 +328,7 @@ TEST_F(Cloud, ACareerThatNoSaveAsksAboutIsOfferedToWhoHasLostOneAfterWhatWaitsAl
     for (const int match : {30, 40}) {
         PlayerSetting::SaveBeforeLeaving();
         StartAgain();
+        Upload();   // the server's copy doesn't take its place: it lies nowhere else
         ASSERT_TRUE(SaveOnServer::HasOlderCopyToOffer());
         EXPECT_EQ(PlayerSetting::settingExternal().syncdata().progress(), match);
         SaveOnServer::SettleOlderCopy();
@@ -504,9 +506,10 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     EXPECT_EQ(rt::Settings::GetInt("music", 1), 0);
     EXPECT_EQ(rt::Settings::GetString("web_host"), "https://club.invalid");
     EXPECT_THAT(EasySave::GetString(PlayerSetting::DamagedSaveKey, ""), testing::EndsWith("player2.dat.bad"));
-    wire->Refuse();
+    wire->Override("/auto/load", server::WebAnswer{429});   // it would take what comes after the look
     Upload();
-    wire->Refuse(false);
+    EXPECT_EQ(ProgressOnServer(), 40);
+    wire->Override("/auto/load", std::nullopt);
     GameProgress::SetProgress(5);
     Upload();
     EXPECT_EQ(ProgressOnServer(), 40);
