@@ -24,7 +24,7 @@ struct ServerAddress {
     /// What the present server gets to know in place of a secret of this device: see `ServerSecret`. The one
     /// inside the game is the device's own, and gets the secret itself.
     static std::string SecretForIt(std::string_view secret);
-    /// Tells who he is there, and proves nothing: for mails and saves, which others may see.
+    /// Tells who he is there, and proves nothing: for mails, which others may read.
     static std::string Fingerprint();
     /// What a login says: the device by its secret for this server, then the server's word.
     static std::string LoginId();
