@@ -5,6 +5,9 @@
 
 CareerPoint CareerPoint::Of(const Srv::AllSettings& save) {
     const auto& numbers = save.localdata().easyint();
-    const auto begun = numbers.find(saveKey::installDate);
-    return {save.syncdata().progress(), begun == numbers.end() ? 0 : begun->second};
+    const auto number = [&](const char* key) {
+        const auto found = numbers.find(key);
+        return found == numbers.end() ? 0 : found->second;
+    };
+    return {save.syncdata().progress(), number(saveKey::dailyLoginCount), number(saveKey::installDate)};
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 namespace Srv {
 class AllSettings;
 }
@@ -8,11 +10,13 @@ class AllSettings;
 /// place of another.
 struct CareerPoint {
     int match = 0;
+    int days = 0;    // on which he has played: behind the last match only they go on
     int begun = 0;   // the day, yyyymmdd: it tells careers apart. 0: a copy that doesn't know it
 
     static CareerPoint Of(const Srv::AllSettings& save);
     /// That one is the same career, with no less in it.
     bool IsReachedBy(const CareerPoint& other) const {
-        return match <= other.match && (begun == 0 || begun == other.begun);
+        return std::pair(match, days) <= std::pair(other.match, other.days) &&
+               (begun == 0 || begun == other.begun);
     }
 };

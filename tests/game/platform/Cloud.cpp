@@ -557,7 +557,11 @@ TEST_F(Cloud, OnlyAnotherCareerOrMoreOfHisOwnIsOffered) {
     EXPECT_FALSE(isOffered(27, 20260601));
     EXPECT_TRUE(isOffered(28, 20260602));
     EXPECT_TRUE(isOffered(26, 20260601)) << "another machine has played on";
-    EXPECT_FALSE(isOffered(27, 20260601));
+
+    EasySave::SetInt("daily_login_count", 90);
+    EXPECT_FALSE(isOffered(201, 20260601));
+    EasySave::SetInt("daily_login_count", 30);
+    EXPECT_TRUE(isOffered(201, 20260601)) << "behind the last match he has played for months";
 }
 
 TEST_F(Cloud, AServerLearnsTheCareerWithEachLogin) {
