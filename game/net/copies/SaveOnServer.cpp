@@ -1,6 +1,8 @@
 #include "game/net/copies/SaveOnServer.h"
 
 #include <algorithm>
+#include <optional>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -37,14 +39,18 @@ std::string OlderCopy() {
                                        : PlayerSetting::pathbackupExternal();
 }
 
-/// The server's copy lies here, and something in it would be lost.
-bool IsServersCopyWaiting() {
+/// Something in that copy would be lost.
+bool HasMore(std::string_view image) {
     Srv::AllSettings copy;
-    if (!ReadSaveCopy(PlayerSetting::pathbackupExternal(), copy)) return false;
+    if (!ReadSaveCopy(image, copy)) return false;
     const auto has = [there = CareerPoint::Of(copy)](const CareerPoint& career) {
         return there.IsReachedBy(career);
     };
     return !has(CareerPoint::Of(PlayerSetting::setting())) && std::ranges::none_of(look->givenUp, has);
+}
+
+bool IsServersCopyWaiting() {
+    return HasMore(rt::Files::Read(PlayerSetting::pathbackupExternal()).value_or(""));
 }
 
 }   // namespace
@@ -54,11 +60,11 @@ bool& SaveOnServer::DownloadedBackup() {
 }
 
 bool SaveOnServer::LoadFromOL() {
-    return ReadSaveCopy(PlayerSetting::pathbackupOL(), PlayerSetting::settingOL());
+    return LoadSaveCopy(PlayerSetting::pathbackupOL(), PlayerSetting::settingOL());
 }
 
 bool SaveOnServer::LoadFromExternal() {
-    return ReadSaveCopy(OlderCopy(), PlayerSetting::settingExternal());
+    return LoadSaveCopy(OlderCopy(), PlayerSetting::settingExternal());
 }
 
 bool SaveOnServer::SaveOLToFile() {
@@ -113,11 +119,13 @@ rt::Routine SaveOnServer::LookThenSend() {
     while (std::exchange(look->isDue, false)) {
         const bool sends = std::exchange(look->sends, false);
         if (ReplacedCareer::IsWaiting() || IsServersCopyWaiting()) continue;
-        bool hasAnswered = false;
-        co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &hasAnswered);
-        if (!hasAnswered || IsServersCopyWaiting()) continue;
-        rt::Files::Delete(PlayerSetting::pathbackupExternal());
-        if (sends) co_await Common::Util::SaveFileAuto(rt::Profile::DeviceId(), false);
+        std::optional<std::string> copy;
+        co_await Common::Util::LoadFileAuto(rt::Profile::DeviceId(), &copy);
+        if (!copy) continue;   // no answer
+        if (HasMore(*copy))    // when the disk refuses, the next look tries again
+            (void)SaveFile::SafeWriteFile(PlayerSetting::pathbackupExternal(), *copy);
+        else if (sends)
+            co_await Common::Util::SaveFileAuto(rt::Profile::DeviceId(), false);
     }
 }
 

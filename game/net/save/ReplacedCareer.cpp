@@ -40,12 +40,12 @@ void ReplacedCareer::FindAtStart() {
     const CareerPoint here = CareerPoint::Of(PlayerSetting::setting());
     const auto hasMore = [&](const std::string& file) {
         Srv::AllSettings career;
-        return ReadSaveCopy(file, career) && !CareerPoint::Of(career).IsReachedBy(here);
+        return LoadSaveCopy(file, career) && !CareerPoint::Of(career).IsReachedBy(here);
     };
     if (!hasMore(paths.AutomaticCopy())) rt::Files::Delete(paths.AutomaticCopy());
     if (IsWaiting()) {
         Srv::AllSettings career;
-        if (!ReadSaveCopy(paths.ReplacedCareer(), career)) Settle();
+        if (!LoadSaveCopy(paths.ReplacedCareer(), career)) Settle();
     } else if (!hasMore(paths.ReplacedCareer())) {
         rt::Files::Delete(paths.ReplacedCareer());
     } else if (!rt::Files::Exists(paths.AutomaticCopy())) {

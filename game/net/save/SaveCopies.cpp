@@ -9,6 +9,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Text.h"
 
 namespace {
@@ -31,15 +32,16 @@ int CountStars(const Srv::AllSettings& copy) {
 }   // namespace
 
 /// A record without a career is no copy, however sound its digest: restoring it would make a new player.
-bool ReadSaveCopy(const std::string& path, Srv::AllSettings& copy) {
-    std::string image;
-    std::string_view payload;
+bool ReadSaveCopy(std::string_view image, Srv::AllSettings& copy) {
+    const auto payload = SaveFile::Payload(image);
     Srv::AllSettings read;
-    if (!SaveFile::LoadHashedFile(path, image, payload) || !OldSaves::Read(payload, read) ||
-        !read.has_syncdata())
-        return false;
+    if (!payload || !OldSaves::Read(*payload, read) || !read.has_syncdata()) return false;
     copy.Swap(&read);
     return true;
+}
+
+bool LoadSaveCopy(const std::string& path, Srv::AllSettings& copy) {
+    return ReadSaveCopy(rt::Files::Read(path).value_or(""), copy);
 }
 
 // One set of members for each copy

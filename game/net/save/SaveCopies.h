@@ -8,8 +8,9 @@ namespace Srv {
 class AllSettings;
 }
 
-/// False when the file is missing, cut or foreign, and `copy` is as before.
-[[nodiscard]] bool ReadSaveCopy(const std::string& path, Srv::AllSettings& copy);
+/// `image` as a file or a server has it. False when it is empty, cut or foreign, and `copy` is as before.
+[[nodiscard]] bool ReadSaveCopy(std::string_view image, Srv::AllSettings& copy);
+[[nodiscard]] bool LoadSaveCopy(const std::string& path, Srv::AllSettings& copy);
 
 /// A downloaded copy of the save, as the windows show it that offer to restore it. Nothing here is saved:
 /// when the player takes the copy, it becomes the save as a whole.

@@ -10,7 +10,6 @@
 #include <cstring>
 #include <filesystem>
 #include <memory>
-#include <optional>
 
 #include "runtime/assets/Files.h"
 #include "runtime/core/FileLock.h"
@@ -54,13 +53,6 @@ Reading ReadAll(const std::string& path, std::string& content) {
     return Reading::Good;
 }
 
-std::optional<std::string_view> Payload(std::string_view image) {
-    if (image.size() < hashBytes) return std::nullopt;
-    const std::string_view payload = image.substr(hashBytes);
-    if (HashBuffer(payload) != image.substr(0, hashBytes)) return std::nullopt;
-    return payload;
-}
-
 bool IsEmptyFile(const std::string& path) {
     struct stat info {};
     return stat(path.c_str(), &info) == 0 && info.st_size == 0;
@@ -102,6 +94,13 @@ std::string TryWriteFile(const std::string& path, std::string_view image) {
 
 bool SafeWriteFile(const std::string& path, std::string_view image) {
     return TryWriteFile(path, image).empty();
+}
+
+std::optional<std::string_view> Payload(std::string_view image) {
+    if (image.size() < hashBytes) return std::nullopt;
+    const std::string_view payload = image.substr(hashBytes);
+    if (HashBuffer(payload) != image.substr(0, hashBytes)) return std::nullopt;
+    return payload;
 }
 
 bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -52,6 +53,8 @@ std::string HashBuffer(std::string_view payload);
 /// The same; gives file and reason, "" for a success.
 [[nodiscard]] std::string TryWriteFile(const std::string& path, std::string_view image);
 
+/// The record, borrowed from `image`; none when that is damaged.
+std::optional<std::string_view> Payload(std::string_view image);
 /// The record of a file, borrowed from `image`; false when the file is missing or damaged.
 [[nodiscard]] bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload);
 

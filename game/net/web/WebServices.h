@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -50,8 +51,8 @@ rt::Routine RefreshLoginIOS(std::string tocken, rt::Delegate<std::string> onSucc
 rt::Routine SaveFileAuto(std::string id, bool feedback);
 /// Sends the damaged file that lies at `path`.
 rt::Routine SaveFileCorrupt(std::string id, std::string path);
-/// `hasAnswered`: the server has none, or its copy is on the disk.
-rt::Routine LoadFileAuto(std::string id, bool* hasAnswered);
+/// `copy`: empty when the server has none, nothing when it has not answered.
+rt::Routine LoadFileAuto(std::string id, std::optional<std::string>* copy);
 rt::Routine DelFileAuto(std::string id);
 
 // Look-ups. A game without a server asks `rt::TimeAndPlace`.

@@ -29,7 +29,7 @@ public:
 private:
     std::weak_ptr<void> holder;
 };
-rt::Static<DownloadMark> downloadingCloud, downloadingAuto;
+rt::Static<DownloadMark> downloadingCloud;
 
 rt::WebRequest Form(std::string path, std::string field, std::string value) {
     return {.address = std::move(path), .form = {{std::move(field), std::move(value)}}};
@@ -170,15 +170,14 @@ rt::Routine SaveFileCorrupt(std::string id, std::string path) {
     LogFailure("save failed: ", answer);
 }
 
-rt::Routine LoadFileAuto(std::string id, bool* hasAnswered) {
-    if (downloadingAuto->IsSet()) co_return;
-    const auto mark = downloadingAuto->Hold();
+rt::Routine LoadFileAuto(std::string id, std::optional<std::string>* copy) {
     const rt::WebRequest request = Opening("/auto/load", "id", id);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
-    *hasAnswered =
-        answer.status == 404 ||
-        (answer.IsOk() && ::SaveFile::SafeWriteFile(PlayerSetting::pathbackupExternal(), answer.body));
+    if (answer.IsOk())
+        *copy = std::move(answer.body);
+    else if (answer.status == 404)
+        copy->emplace();
 }
 
 rt::Routine DelFileAuto(std::string id) {
