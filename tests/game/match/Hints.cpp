@@ -123,7 +123,7 @@ TEST(Hints, TheFirstPenaltyToSaveTellsWhereToDive) {
     for (int penalty = 0; penalty < 3; ++penalty) {   // the best dive misses one in sixteen
         PlayedMatch game({.scene = 27, .levels = {31000}});
         rt::RemoteConfig::SetValues({{"plot_text", "true"}, {"camera_gk_pos", "1"}});
-        rt::Random::SeedShared(penalty);
+        rt::Random::FixSeedForTest(penalty);
         ASSERT_TRUE(game.ReachDecision());
         rt::Object& hud = game.Match().gameView->Owner();
         const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };

@@ -144,7 +144,7 @@ TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
     }
     PlayedMatch game(match);
     fs::copy(disk.path, game.Folder(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-    rt::Random::SeedShared(99);
+    rt::Random::FixSeedForTest(99);
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_EQ(inGoal(game), first);
 }
