@@ -60,7 +60,6 @@ TEST_F(CardRules, ARoundTakesAboutTwoSeasons) {
     std::vector<int> bags, matches;
     for (int seed = 0; seed < 1000; ++seed) {
         rt::Random::FixSeedForTest(seed);
-        rt::Random::SeedShared(seed);
         Save::ResetAll();
         Save::EnsureForEvent(1, 0);
         Rules::EnsureActiveRoundStarted();

@@ -67,7 +67,6 @@ class Career {
 public:
     Career(const Player& player, unsigned seed) : player(player), chance(seed) {
         rt::Random::FixSeedForTest(seed);
-        rt::Random::SeedShared(seed);
         const std::vector<AvatarMap> candidates = Candidates::ParseCadinate(false);
         Candidates::Adopt(candidates[seed % candidates.size()], false);
         TourChestManager::Instance().Init();
