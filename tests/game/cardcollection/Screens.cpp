@@ -73,6 +73,12 @@ struct CardScreens : WithAlbum {
         return robot::WindowName().empty() ? robot::SceneNames() : robot::WindowName();
     }
 
+    /// Taps what leads on from here, if anything does.
+    void GoOn() {
+        rt::Vec2 place;
+        for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
+            if (IsThere(name, place)) return Tap(place);
+    }
     /// Goes on wherever he can until the map calls back, and tells what he saw.
     std::vector<std::string> PlayPending(const std::function<void(const std::string&)>& onSight = {}) {
         std::vector<std::string> seen;
@@ -87,12 +93,7 @@ struct CardScreens : WithAlbum {
                             : TextOf("Pack/Title/Kind");
             if (!sight.empty() && (seen.empty() || seen.back() != sight)) seen.push_back(sight);
             if (onSight) onSight(sight);
-            rt::Vec2 place;
-            for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
-                if (IsThere(name, place) && sight != "Main") {
-                    Tap(place);
-                    break;
-                }
+            if (sight != "Main") GoOn();
         }
         Wait(1);
         EXPECT_EQ(done, 1);
@@ -236,7 +237,9 @@ TEST_F(CardScreens, ABagThatFailsWithoutAnEventStillEndsOnTheMap) {
 }
 
 TEST_F(CardScreens, TheOtherStyleLeavesTheBagsOfItsMatchesToTheMap) {
-    Config::Load({{"card_collection_tourchest_plan0.csv", "scene_id,type\n30,1\n31,1\n32,1"}});
+    Config::Load({{"card_collection_tourchest_plan0.csv", "scene_id,type\n30,1\n31,1\n32,1"},
+                  {"card_collection_bag_drop1.csv",
+                   dropHeader + std::string("1,100,0,0\n2,100,0,0\n3,100,0,0")}});   // they fill no binder
     ChooseOtherStyle();
     GameProgress::SetProgress(33);
     SceneHelper::SwitchToMainMenu();
@@ -330,8 +333,8 @@ TEST_F(CardScreens, ThreeWaitingBagsOpenAtOnce) {
     EXPECT_EQ(dealt.size(), cardsIn(1) + cardsIn(3) + cardsIn(1));
     EXPECT_EQ(std::ranges::count_if(dealt, [](const auto* card) { return card->Draw().IsNew; }),
               Save::CollectedCount() - before);
-    Press("Go on");
-    EXPECT_TRUE(WaitUntil([] { return !CardCollectionFlow::IsPlaying(); }, 60));
+    for (int turn = 0; turn < 400 && CardCollectionFlow::IsPlaying(); ++turn, Wait(0.2)) GoOn();
+    EXPECT_FALSE(CardCollectionFlow::IsPlaying());
 }
 
 TEST_F(CardScreens, ChestsOfSeveralBindersOpenAtOnceAndPayEachOnce) {
@@ -428,14 +431,9 @@ TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     EXPECT_EQ(Save::StarBalance(), 5);
     Press("Open");
     look("album_8", 2.4);
-    rt::Vec2 place;
     for (int turn = 0; turn < 200 && Sight() != "CardCollectionStarStore"; ++turn, Wait(0.5)) {
         if (Sight().find("WildCard") != std::string::npos) Picture(rt::Format("wild{0}", 100 + turn));
-        for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
-            if (IsThere(name, place)) {
-                Tap(place);
-                break;
-            }
+        GoOn();
     }
     EXPECT_EQ(Sight(), "CardCollectionStarStore");
     EXPECT_FALSE(CardCollectionFlow::HasPendingWork());
@@ -454,13 +452,7 @@ TEST_F(CardScreens, ABagOfTheStoreThatFillsTheAlbumLeadsBackToTheStore) {
         Common::ViewManager::Instance().OpenWindow(page);
     const int round = Save::Round();
     Click("UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Slot1/Buy");
-    rt::Vec2 place;
-    for (int turn = 0; turn < 400 && CardCollectionFlow::IsPlaying(); ++turn, Wait(0.2))
-        for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
-            if (IsThere(name, place)) {
-                Tap(place);
-                break;
-            }
+    for (int turn = 0; turn < 400 && CardCollectionFlow::IsPlaying(); ++turn, Wait(0.2)) GoOn();
     EXPECT_GT(Save::Round(), round);
     EXPECT_EQ(Sight(), "CardCollectionStarStore");
     PressBack();

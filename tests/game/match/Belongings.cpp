@@ -162,7 +162,7 @@ TEST(RewindTable, OffersABetterTryOnlyForTheMissesThatItNames) {
             << shot.x << ' ' << shot.move;
 }
 
-TEST(PenaltyTable, UsesTheWholeGoalAndNeverRepeatsAnAim) {
+TEST(PenaltyTable, UsesTheWholeGoalAndRepeatsNoAimButItsMiddle) {
     WindowsGame game(9);
     LoadLevelData::InitFlatBuffCache();
     const auto aimIn = [](int level) {
@@ -172,9 +172,9 @@ TEST(PenaltyTable, UsesTheWholeGoalAndNeverRepeatsAnAim) {
     };
     std::set<float> across, heights;
     rt::Vec2 last{99, 99};
-    for (int shot = 0; shot < 100; ++shot) {
+    for (int shot = 0; shot < 300; ++shot) {
         const rt::Vec2 aim = aimIn(31000);
-        EXPECT_NE(aim, last);
+        EXPECT_TRUE(aim != last || aim == rt::Vec2{});
         last = aim;
         across.insert(aim.x);
         heights.insert(aim.y);

@@ -91,10 +91,9 @@ TEST(Random, DrawsTheSameEverywhere) {
     EXPECT_EQ(random.Pick(std::vector<std::string>{}), "");
 
     TestGame game;
-    const int first = rt::Random::Shared().Int(0, 1000000);
     rt::Random::FixSeedForTest(1);
     rt::Random::SeedShared(99);   // the game's own seed does not count under a test's
-    EXPECT_EQ(rt::Random::Shared().Int(0, 1000000), first);
+    EXPECT_EQ(rt::Random::Shared().Int(0, 1000), drawn[0]);
 }
 
 TEST(Statics, EndInReverseOrder) {

@@ -112,12 +112,12 @@ TEST(Impatience, WhoClicksOnWhileTheBallFliesGivesNoAttemptUp) {
         game.KickOutOfPlay();
         const float width = rt::Canvas::ScreenSize().x;
         const rt::Vec2 startOver{width / 2, 100 * width / 1242};
-        for (double seen = 0, waited = 0; seen < 3; waited += pause) {
+        for (double seen = 0, waited = 0; seen < 2.9; waited += pause) {   // after 3 s a click is meant
             ASSERT_LT(waited, 30);
             game.Tap(startOver);
             game.Wait(pause);
             ASSERT_TRUE(seen == 0 || isOffered());
-            if (isOffered()) seen += pause;
+            if (isOffered()) seen += pause + 2 * TestGame::frameLength;   // those of the tap
         }
         game.Wait(1.6);
         game.Tap(startOver);

@@ -9,6 +9,7 @@
 #include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
+#include "game/level/timeline/CutSceneSetting.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/TimelineAutoBind.h"
@@ -93,8 +94,10 @@ TEST(MatchCutscenes, TheHostsWalkOnTheLeftAsInTheTitles) {
     for (const auto& [scene, isHome] : {std::pair(9, true), {10, false}}) {
         PlayedMatch game({.scene = scene});
         ASSERT_TRUE(game.WaitUntil([&] { return !CutscenesLoaded(game).empty(); }));
-        game.Wait(0.5);
+        game.Wait(0.1);
         const rt::Director& director = *LevelTimelineLoader::Instance().CurrentDirector();
+        director.Get<CutSceneSetting>()->SetParts({"camera1"});   // the take that shows both columns
+        game.Wait(0.5);
         float places[2] = {}, men[2] = {};   // across the picture
         for (int track = 0; track < director.TrackCount(); ++track) {
             const std::string& name = director.TrackAt(track).name;
