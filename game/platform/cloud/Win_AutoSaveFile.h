@@ -3,8 +3,9 @@
 #include "game/platform/cloud/RecordsWindow.h"
 
 /// A server has another career than this device, or more of it, or he has restored a cloud copy: which one
-/// goes on? It cannot be left without a choice, for all that he played on with could be lost: its cross is
-/// hidden, and Escape and a tap beside it go there too. `SaveOnServer::HasOlderCopyToOffer` comes before it.
+/// goes on? It cannot be left without a choice, for what he won before he answers could be lost. So its cross
+/// is hidden, and Escape and a tap beside it, which press the cross, do nothing.
+/// `SaveOnServer::HasOlderCopyToOffer` comes before it.
 class Win_AutoSaveFile : public RecordsWindow {
 public:
     static void Describe(rt::Fields<Win_AutoSaveFile>& saved);
