@@ -27,6 +27,11 @@
 extern "C" const char* __asan_default_options() {
     return "alloc_dealloc_mismatch=0";
 }
+/// A driver stays loaded, or the leak detector takes what it keeps for another library's:
+/// leaks_of_libraries.txt.
+extern "C" int dlclose(void*) {
+    return 0;
+}
 #endif
 
 namespace {
