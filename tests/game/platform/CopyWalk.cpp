@@ -62,7 +62,7 @@ public:
 
     /// The careers that he still has, but is shown nowhere.
     std::string Lost() {
-        wire->Refuse(false);
+        if (!isServerOn) TurnServer();
         Careers owed = onServer;
         for (const Careers& machine : onMachine)
             for (const auto& [begun, match] : machine) owed[begun] = std::max(owed[begun], match);
